@@ -13,8 +13,13 @@ export function namesakes({db, who}: Books): Map<number, string> {
   return new Map(rows.map(({id, name}) => [id, name]))
 }
 
-/** Names them so in these rows, where `field` names a worker. */
-export function tellApart(books: Books, rows: Row[], field: string) {
+/** Names them so in these rows, where `field` names a worker; `texts` are those of its fields that hold his name, too. */
+export function tellApart(books: Books, rows: Row[], field: string, ...texts: string[]) {
   const names = namesakes(books)
-  for (const {[field]: id, qzCaption} of rows) if (qzCaption?.[field] && names.has(id)) qzCaption[field] = names.get(id)
+  for (const row of rows) {
+    const name = names.get(row[field])
+    if (!name) continue
+    if (row.qzCaption?.[field]) row.qzCaption[field] = name
+    for (const text of texts) row[text] = name
+  }
 }

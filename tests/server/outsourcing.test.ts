@@ -188,6 +188,24 @@ test('a receipt proposes the price of its own plan, whatever another plan of the
   expect(awaited(sewing, factoryId).details[0].price).toBe(2.5)
 })
 
+test('of two workers with one name who do the same work each can be told apart', () => {
+  const factory = testFactory()
+  const {answer, ask, books, sessionId} = factory
+  const {sewing, send, report} = begin(factory)
+  const [a = 0, b = 0] = ['13900001111', '13900002222'].map(
+    phone => books.save('staff', {mainBean: {name: '王伟', phone, staffType: 2}}).id,
+  )
+  send(sewing, {[a]: [4], [b]: [3]})
+  const both = ['王伟 1111', '王伟 2222']
+  // From whom work comes back, and who is paid for it.
+  const {rows} = report('vuzavadOutReceiveByProducePlan', {processId: sewing})
+  expect(rows.map((row: Row) => row.processingVuzavadName)).toEqual(both)
+  const bills: Row[] = ask('process-out-bill-list', {wrapper: true, orderBy: 'id'}).rows
+  expect(bills.map(({qzCaption}) => qzCaption.processVuzavadId)).toEqual(both)
+  const {data} = answer({apiKey: 'qz-fact-report-trade-processOutReceiveStaticsByVuzavad', sessionId, wrapper: true})
+  expect(data.rows.map((row: Row) => row.processingVuzavadName)).toEqual(both)
+})
+
 test('two phones with the same open form book the same pieces once', () => {
   const factory = testFactory()
   const {sewing, factoryId, other, send, awaited, receive, prepare} = begin(factory)

@@ -1,3 +1,4 @@
+import {tellApart} from '../../figures/namesakes'
 import {planState} from '../../kinds/produce/planState'
 import {processCells, toSend} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
@@ -39,6 +40,7 @@ export function addWork(bills: Row[], books: Books) {
     })
     if (style?.imgIds) addPictures(bill, 'matProductImgIds', books.who)
   }
+  tellApart(books, bills, 'processVuzavadId')
 }
 
 /** Which of these outsourcing bills may still be changed: nothing of them has come back, and their plan goes on. */

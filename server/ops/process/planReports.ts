@@ -1,3 +1,4 @@
+import {tellApart} from '../../figures/namesakes'
 import type {Cell} from '../../figures/styleInfo'
 import {processCells, processDays, processorTotals, processTotals} from '../../ledger/processProgress'
 import {anyFunction, type Operations} from '../../request/operation'
@@ -76,6 +77,7 @@ export const processReportOperations = {
           ...nums(sums),
         })),
       )
+      tellApart(books, rows, 'processingVuzavadId', 'processingVuzavadName')
       return {rows, total: rows.length}
     },
   },
@@ -84,7 +86,7 @@ export const processReportOperations = {
     run(sent, books) {
       const {startDate, endDate} = sent.fields
       const planId = planOf(sent, books)
-      return report(books, sent, {
+      const answer = report(books, sent, {
         columns: {
           day: sql`day`,
           date: sql`substr(day, 6)`,
@@ -105,6 +107,8 @@ export const processReportOperations = {
         order: sql`(select id from producePlan_processes line where billId = ${planId} and line.processId = process.id),
           processorId, day`,
       })
+      tellApart(books, answer.rows, 'processingVuzavadId', 'processingVuzavadName')
+      return answer
     },
   },
 } satisfies Operations

@@ -1,5 +1,6 @@
 import {type Bought, boughtFor} from '../../figures/bought'
 import {sumsByUnit} from '../../figures/goodsFacts'
+import {tellApart} from '../../figures/namesakes'
 import {addTaken, type Taken, takingsOf} from '../../figures/planMaterials'
 import {type Cell, type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import type {Material} from '../../fixed/goods'
@@ -66,8 +67,11 @@ function materialProgress(books: Books, material: Material, planId: number) {
 }
 
 /** The processes that were sent out, each with whoever does it. */
-function processProgress({db}: Books, planId: number) {
-  const byProcess = Map.groupBy(processorTotals(db, planId), row => row.processId)
+function processProgress(books: Books, planId: number) {
+  const {db} = books
+  const processors = processorTotals(db, planId)
+  tellApart(books, processors, 'processorId', 'name')
+  const byProcess = Map.groupBy(processors, row => row.processId)
   const nums = ({sent, received}: {sent: number; received: number}) => ({
     outNum: fromInt(sent, 4),
     finishNum: fromInt(received, 4),
