@@ -1,4 +1,4 @@
-import {BaseDataApi, UserApi} from '@/core/api'
+import {BaseDataApi, type CodeList, UserApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {singleton} from '@/core/inject'
 
@@ -18,7 +18,7 @@ export class CacheSvc {
   ) {}
 
   /** Empty when the list can't be had now; the next call asks again. */
-  async fetchDirectCodes(domain: string): Promise<readonly DirectCode[]> {
+  async fetchDirectCodes(domain: CodeList): Promise<readonly DirectCode[]> {
     const known = this.codeLists.get(domain)
     if (known) return known
     try {

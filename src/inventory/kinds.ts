@@ -1,5 +1,5 @@
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
-import {AccessoriesApi, type ApiMethod, FabricApi, ProductApi, StaffApi} from '@/core/api'
+import {AccessoriesApi, type ApiMethod, type CodeList, FabricApi, ProductApi, StaffApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
 
@@ -11,7 +11,7 @@ export type GoodsKind = {
   warehouses: BaseDataSelectType
   warehouseType: string
   /** The code list of the bills that move it. */
-  billTypes: string
+  billTypes: CodeList
   api: {list: ApiMethod; stock: ApiMethod; flow: ApiMethod; flowLines: ApiMethod}
 }
 

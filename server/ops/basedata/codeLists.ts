@@ -44,7 +44,7 @@ const payablesOf = (delivered: (typeof owedTo)[PayableBillType]) =>
       .map(([type]) => Number(type)),
   )
 
-const lists: Record<string, Names | undefined> = {
+const lists = {
   // Added up: 3 is both.
   domainMatTypeBit: {1: '面料', 2: '辅料'},
   domainInventoryType: inventory.fields.typeId.names,
@@ -64,11 +64,13 @@ const lists: Record<string, Names | undefined> = {
   domainBillTypeForFinAccessoriesProvider: payablesOf('accessories'),
   domainBillTypeForFinMatProductProvider: payablesOf('garments'),
   domainBillTypeForFinProcessVuzavad: payablesOf('work'),
-}
+} satisfies Record<string, Names | undefined>
+
+export type CodeList = keyof typeof lists
 
 /** What the app's filters offer, by domain. */
 export const codeLists = new Map(
-  Object.entries(lists).map(([domain, names = {}]) => [
+  Object.entries<Names | undefined>(lists).map(([domain, names = {}]) => [
     domain,
     Object.entries(names).map(([code, value]) => ({code: Number(code), value})),
   ]),

@@ -19,6 +19,8 @@ import {statisticOperations} from './operations/statistic'
 import {userOperations} from './operations/user'
 import {apiTable} from './table'
 
+/** Which lists of codes the server has. */
+export type {CodeList} from '../../../server/ops/basedata/codeLists'
 /** Records as the server answers them: `type Client = Answered<'client'>`. */
 export type {Answered, FullAnswered} from '../../../server/store/kind'
 export type {AnswerOf, ApiMethod, Either, RowFrom} from './table'

@@ -1,6 +1,6 @@
 import {CountedDays, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
-import {FinApi, type RowFrom} from '@/core/api'
+import {type CodeList, FinApi, type RowFrom} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {ServerBillType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
@@ -18,7 +18,7 @@ export const tabs = [
 type TabKey = (typeof tabs)[number]['key']
 
 /** What a trader's bills can be, by what he delivers. */
-const domains: Record<number, string> = {
+const domains: Record<number, CodeList | undefined> = {
   21: 'domainBillTypeForFinFabricProvider',
   22: 'domainBillTypeForFinAccessoriesProvider',
   23: 'domainBillTypeForFinMatProductProvider',

@@ -1,4 +1,5 @@
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
+import type {CodeList} from '@/core/api'
 import {daysOf, type FilterOption, type SearchFilterRow, SearchType} from './searchFilterRow'
 
 const {SearchTypeDate, SearchTypeSingleSelect, SearchTypeMutilSelect, SearchTypeChoose} = SearchType
@@ -40,7 +41,7 @@ export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFi
 export const oneOfRow = <Key extends string>(
   key: Key,
   title: string,
-  values: FilterOption[] | string,
+  values: FilterOption[] | CodeList,
 ): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeSingleSelect,
@@ -79,7 +80,7 @@ export const chooseRow = <Key extends string>(
 export const codeListRow = <Key extends string>(
   key: Key,
   title: string,
-  domain: string,
+  domain: CodeList,
   selected?: number[],
 ): SearchFilterRow<Key> => ({
   key,

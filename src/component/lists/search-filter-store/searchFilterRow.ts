@@ -1,4 +1,5 @@
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
+import type {CodeList} from '@/core/api'
 import {DateUtils} from '@/core/date'
 
 export enum SearchType {
@@ -45,7 +46,7 @@ export type SearchFilterRow<Key extends string = string> = {
   /** The options of the two select types. */
   data?: FilterOption[]
   /** The code list that they come from, and those of its codes that are selected at first. */
-  codes?: {domain: string; selected?: readonly number[]}
+  codes?: {domain: CodeList; selected?: readonly number[]}
   /** What the row's box shows. */
   value?: string
   /** What is sent for it; empty means no criterion. */

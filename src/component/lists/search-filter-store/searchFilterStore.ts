@@ -1,4 +1,5 @@
 import {daysDesc} from '@/component/lists/date-filter-sheet/period'
+import type {CodeList} from '@/core/api'
 import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {deepCopy} from '@/core/deepCopy'
 import {useGlobalData} from '@/core/inject'
@@ -72,7 +73,7 @@ export abstract class SearchFilterStore {
       isSelected: !!selected?.includes(Number(code)),
     }))
   }
-  private codesOf(domain: string) {
+  private codesOf(domain: CodeList) {
     const known = this.codeLists.get(domain)
     if (known) return known
     const ask = () => useGlobalData(CacheSvc).fetchDirectCodes(domain)
@@ -92,7 +93,7 @@ export abstract class SearchFilterStore {
     // An open panel has got them already, and keeps what was chosen in it meanwhile.
     if (!this.wasOpened) this.layOutAnew()
   }
-  private takeCodes(domain: string, codes: readonly DirectCode[]) {
+  private takeCodes(domain: CodeList, codes: readonly DirectCode[]) {
     this.asked.delete(domain)
     // What was lost is asked for again.
     if (!codes.length) return
