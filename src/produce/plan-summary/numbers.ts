@@ -21,7 +21,7 @@ export const numbers = {
     day: {planNum: ['recordDetailByDate'], invInNum: ['invInDetailByDate']},
   },
   fabric: {
-    // What was topped up counts as taken in the sum, and by day stands beside neither number.
+    // What was topped up counts as taken; of a day the server adds it itself.
     sum: {send: ['fabricTakenByPlan', {inOutTypes: '0,1'}], refund: ['fabricTakenByPlan', {inOutTypes: '2'}]},
     day: {takenNum: ['vuzavadTakenBillDetail', toIssue], refundNum: ['vuzavadTakenBillDetail', toReturn]},
   },
