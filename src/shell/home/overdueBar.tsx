@@ -26,7 +26,7 @@ export const OverdueBar = observer(({store: {overDueItem, overDueCount}}: {store
         style={({pressed}) => [row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
       >
         <ClockAlert size={18} strokeWidth={1.75} color={colors.redColor} />
-        <Txt size={13} figures numberOfLines={1} style={{flex: 1}}>
+        <Txt size={13} figures numberOfLines={2} style={{flex: 1}}>
           {/* What may be cut off stands last. */}
           <DuePhrase size={13} bold days={surplusDays} />【{bizTypeName}: #{billNo}】
         </Txt>
