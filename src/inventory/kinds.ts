@@ -1,7 +1,26 @@
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
-import {AccessoriesApi, type ApiMethod, type CodeList, FabricApi, ProductApi, StaffApi} from '@/core/api'
+import {
+  AccessoriesApi,
+  type ApiMethod,
+  type CodeList,
+  type Either,
+  FabricApi,
+  ProductApi,
+  type RowFrom,
+  StaffApi,
+} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
+import type {StockRow} from './stock/warehouses'
+
+type GoodsListed = Either<
+  Either<RowFrom<FabricApi['fetchFabricList']>, RowFrom<AccessoriesApi['fetchAccessoriesList']>>,
+  RowFrom<ProductApi['fetchProductList']>
+>
+/** What one bill has moved of a material. */
+export type FlowRow = RowFrom<FabricApi['invFlow']>
+/** The same by SKU. */
+export type FlowLine = Pick<RowFrom<FabricApi['skuInoutFlow']>, 'batchNo' | 'num'> & Pick<StockRow, 'qzCaption'>
 
 /** What differs between the goods that warehouses hold. */
 export type GoodsKind = {
@@ -12,7 +31,12 @@ export type GoodsKind = {
   warehouseType: string
   /** The code list of the bills that move it. */
   billTypes: CodeList
-  api: {list: ApiMethod; stock: ApiMethod; flow: ApiMethod; flowLines: ApiMethod}
+  api: {
+    list: ApiMethod<{rows: GoodsListed[]}>
+    stock: ApiMethod<{rows: StockRow[]}>
+    flow: ApiMethod<{rows: FlowRow[]}>
+    flowLines: ApiMethod<{rows: FlowLine[]}>
+  }
 }
 
 /** Made when first asked for: the tables of operations are there by then. */

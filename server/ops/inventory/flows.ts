@@ -53,7 +53,7 @@ const flowLines = (goods: Goods) =>
         sql`+matId = ${sent.id('matId')} and billId = ${sent.id('billId')}`,
         ...among(sent, 'bizType', sql`billType`),
       ])
-      const answer = report(books, new Sent({}), {
+      const {rows, ...answer} = report(books, new Sent({}), {
         columns: {
           spec1Id: sql`cell.spec1Id`,
           spec2Id: sql`cell.spec2Id`,
@@ -66,16 +66,20 @@ const flowLines = (goods: Goods) =>
         order: sql`${byStyle}, cell.spec1Id, cell.spec2Id, batchNo`,
       })
       const captionOf = specCaptions(
-        answer.rows.flatMap(row => [row.spec1Id, row.spec2Id]),
+        rows.flatMap(row => [row.spec1Id, row.spec2Id]),
         kinds[goods],
         books,
       )
-      for (const row of answer.rows as {spec1Id: number; spec2Id: number; qzCaption?: object}[])
-        row.qzCaption = {
-          spec1Id: captionOf(row.spec1Id),
-          ...(kinds[goods] !== fabric && {spec2Id: captionOf(row.spec2Id)}),
-        }
-      return answer
+      return {
+        ...answer,
+        rows: rows.map(row => ({
+          ...row,
+          qzCaption: {
+            spec1Id: captionOf(row.spec1Id),
+            ...(kinds[goods] !== fabric && {spec2Id: captionOf(row.spec2Id)}),
+          },
+        })),
+      }
     },
   }) satisfies SignedIn
 

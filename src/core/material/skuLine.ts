@@ -106,7 +106,7 @@ const specsOf = ({qzCaption, ...sku}: MaterialSku) => ({
 })
 
 export type SkuStock = {
-  skuId: Id
+  skuId?: Id
   invNum?: Numeric
   purchaseNum?: Numeric
   batchInvNum?: {batchNo: string; invNum: Numeric}[]

@@ -13,8 +13,9 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
+import type {FlowLine} from '../kinds'
 import {filled, specColumns} from '../stock/columns'
-import {type FlowLine, type FlowOf, type InvFlowRecord, InvFlowStore} from './invFlowStore'
+import {type FlowOf, type InvFlowRecord, InvFlowStore} from './invFlowStore'
 
 const {colors} = DefaultTheme
 

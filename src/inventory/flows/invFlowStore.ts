@@ -3,22 +3,11 @@ import {PagedStore} from '@/component/lists/paged-store'
 import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {MaterialType} from '@/core/enums'
 import {grouped} from '@/core/grouped'
-import type {Numeric} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {fetchWarehouses, goodsKind, type Warehouse} from '../kinds'
-import type {StockRow} from '../stock/warehouses'
+import {type FlowLine, type FlowRow, fetchWarehouses, goodsKind, type Warehouse} from '../kinds'
 
 /** What one bill has moved of a material. A transfer inside the factory has two: out of one warehouse, into the other. */
-export type InvFlowRecord = {
-  id: string
-  billId: number
-  bizType: number
-  billTime: string
-  createdDate: string
-  num: Numeric
-  qzCaption?: {bizType?: string}
-}
-export type FlowLine = Pick<StockRow, 'batchNo' | 'qzCaption'> & {num: Numeric}
+export type InvFlowRecord = FlowRow & {id: string}
 
 export type FlowOf = {
   materialType: MaterialType
@@ -30,7 +19,7 @@ export type FlowOf = {
 const monthOf = ({createdDate}: InvFlowRecord) => createdDate.slice(0, 7)
 
 @store
-export class InvFlowStore extends PagedStore<InvFlowRecord> {
+export class InvFlowStore extends PagedStore<InvFlowRecord, {rows?: FlowRow[]}> {
   of: FlowOf = {materialType: MaterialType.Fabric, id: ''}
   dateFilterData = thisMonth()
   invs: Warehouse[] = []
@@ -70,8 +59,8 @@ export class InvFlowStore extends PagedStore<InvFlowRecord> {
     if (!this.invs.length) this.setInvs(await fetchWarehouses(this.of.materialType, true))
     return answer
   }
-  protected rowsOf(data: any): InvFlowRecord[] | undefined {
-    return data?.rows?.map((row: InvFlowRecord) => ({...row, id: `${row.billId} ${row.bizType}`}))
+  protected rowsOf(data?: {rows?: FlowRow[]}): InvFlowRecord[] | undefined {
+    return data?.rows?.map(row => ({...row, id: `${row.billId} ${row.bizType}`}))
   }
   /** By the month in which they were noted. */
   protected join(shown: InvFlowRecord[], more: InvFlowRecord[]) {

@@ -5,7 +5,8 @@ import {sum} from '@/core/sum'
 /** How much there is of one SKU in one warehouse. */
 export type StockRow = {
   skuId?: number
-  invId: number
+  /** Of what is under repair nobody asks where it lies. */
+  invId?: number
   /** Garments. */
   invName?: string
   spec1Id: number
@@ -27,7 +28,7 @@ export type WarehouseStock = {id: number; name?: string; total: number; rows: St
 
 /** In the order in which each warehouse comes first. */
 export const byWarehouse = (rows: readonly StockRow[], field: StockField = 'invNum'): WarehouseStock[] =>
-  [...grouped(rows, ({invId}) => invId)].map(([id, own]) => ({
+  [...grouped(rows, ({invId = 0}) => invId)].map(([id, own]) => ({
     id,
     name: own[0]?.invName ?? own[0]?.qzCaption?.invId,
     total: sum(own.map(row => row[field])),
