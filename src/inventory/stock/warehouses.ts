@@ -1,25 +1,18 @@
+import type {FabricApi, ProductApi, RowFrom} from '@/core/api'
 import {grouped} from '@/core/grouped'
-import type {Numeric} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 
-/** How much there is of one SKU in one warehouse. */
-export type StockRow = {
-  skuId?: number
-  /** Of what is under repair nobody asks where it lies. */
-  invId?: number
-  /** Garments. */
-  invName?: string
-  spec1Id: number
-  spec2Id: number
-  invNum?: Numeric
-  /** Ordered, and still to come. */
-  purchaseNum?: Numeric
-  defectNum?: Numeric
-  scrapNum?: Numeric
-  batchNo?: string
-  batchInvNum?: {batchNo: string; invNum: Numeric}[]
-  qzCaption?: {invId?: string; spec1Id?: string | {name?: string; colorNumHex?: string}; spec2Id?: string}
-}
+type MaterialStock = RowFrom<FabricApi['fabricInv']>
+type GarmentStock = RowFrom<ProductApi['productInv']>
+/** How much there is of one SKU in one warehouse; `purchaseNum` is ordered, and still to come. */
+export type StockRow = Pick<MaterialStock, 'spec1Id' | 'spec2Id'> &
+  Partial<Pick<MaterialStock, 'skuId' | 'invId' | 'invNum' | 'purchaseNum' | 'batchInvNum'>> &
+  Partial<Pick<GarmentStock, 'defectNum' | 'scrapNum'>> & {
+    /** Garments. */
+    invName?: string
+    batchNo?: string
+    qzCaption?: {invId?: string; spec1Id?: string | {name?: string; colorNumHex?: string}; spec2Id?: string}
+  }
 
 /** Of garments each quality has a figure of its own. */
 export type StockField = 'invNum' | 'defectNum' | 'scrapNum'
