@@ -18,7 +18,10 @@ export type ColorsAndSizes = {
 export type SkuRow = {spec1Id: number | string; spec2Id: number | string; [field: string]: any}
 
 /** One field of such lines by cell, or what is worked out from each: quantities, what is awaited, the lines' ids. */
-export function byCell<Row extends SkuRow>(rows: readonly Row[] = [], field: string | ((row: Row) => unknown) = 'num') {
+export function byCell<Row extends SkuRow>(
+  rows: readonly Row[] = [],
+  field: (keyof Row & string) | ((row: Row) => unknown) = 'num',
+) {
   const cells = new Map<string, string>()
   for (const row of rows) {
     const value = typeof field === 'string' ? row[field] : field(row)
