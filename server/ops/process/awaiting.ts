@@ -1,14 +1,14 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {styleInfo} from '../../figures/styleInfo'
+import {type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import {stockedIn} from '../../ledger/awaiting'
 import {cellsOf} from '../../ledger/planProgress'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
-import {getFull, invalidate, type ListOf, list, save} from '../common'
-import {addWork} from './facts'
+import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
+import {addWork, type WorkFacts} from './facts'
 
 const {wattingForPurin} = permissionMap.workbench.order
 
@@ -47,7 +47,12 @@ export const awaitingOperations = {
         line.deliveryDiffNum = Math.max(Math.min(line.num - line.deliveryNum, lacking.get(keyOf(line)) ?? 0), 0)
       }
     },
-  }),
+  }) as FullOf<
+    'outsourceProduceBill',
+    WorkFacts & {deliveryNum: number},
+    {deliveryNum: number; deliveryDiffNum: number},
+    {matProductInfo?: StyleInfo}
+  >,
   'qz-fact-erp-outsource-produce-bill-saveFull': save('outsourceProduceBill', {add: wattingForPurin.add}),
   'qz-fact-erp-outsource-produce-bill-deleteBill': invalidate('outsourceProduceBill', wattingForPurin.invaild),
 } satisfies Operations

@@ -87,13 +87,13 @@ export const WattingForPurInDetailScreen = detailScreen(WattingForPurInDetailSto
   title: ({store}) => store.kind.title,
   setUp: ({store, params}) => store.setType(params.billType),
   state({store: {record}}) {
-    if (Number(record.flag) < 1) return '已作废'
-    const {receiptFlag} = record.qzCaption ?? {}
-    return receiptFlag && {text: receiptFlag, tone: stateTones[Number(record.receiptFlag)] ?? 'off'}
+    if (Number(record?.flag) < 1) return '已作废'
+    const {receiptFlag} = record?.qzCaption ?? {}
+    return receiptFlag && {text: receiptFlag, tone: stateTones[Number(record?.receiptFlag)] ?? 'off'}
   },
   figures: ({store: {kind, record}}) => [
-    {title: kind.ordered, value: record.totalNum ?? 0, unit: '件'},
-    {title: kind.done, value: record[kind.doneField] ?? 0, unit: '件', isRed: true},
+    {title: kind.ordered, value: record?.totalNum ?? 0, unit: '件'},
+    {title: kind.done, value: record?.[kind.doneField] ?? 0, unit: '件', isRed: true},
   ],
   facts: ({store: {kind, record}}) => [
     {type: 'billno', title: kind.billNo, key: 'billNo'},
@@ -102,7 +102,7 @@ export const WattingForPurInDetailScreen = detailScreen(WattingForPurInDetailSto
       title: '交货时间',
       key: 'exceptDeliveryDate',
       dateFormat: 'YYYY-MM-DD',
-      hidden: !('exceptDeliveryDate' in record),
+      hidden: !(record && 'exceptDeliveryDate' in record),
     },
   ],
   product: ({store}) => productOf(store.matProductInfo),

@@ -1,10 +1,10 @@
-import {type ColorsAndSizes, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
+import {type ColorsAndSizes, sumByCell} from '@/component/quantities/quantity-grid'
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
 import {ProduceApi} from '@/core/api'
 import type {BillType} from '@/core/enums'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {awaitedKind} from './kinds'
+import {type AwaitedBill, type AwaitedLine, awaitedKind, type Come} from './kinds'
 
 export type AwaitedStyle = ColorsAndSizes & {matProductId?: number; matProductCode?: string; matProductName?: string}
 
@@ -21,7 +21,7 @@ export type PurInRecord = {
 
 /** A bill whose goods are awaited, with the records of what has come. */
 @store
-export class WattingForPurInDetailStore extends DetailStore<any, SkuRow> {
+export class WattingForPurInDetailStore extends DetailStore<AwaitedBill['mainBean'], AwaitedLine> {
   billType?: BillType
   matProductInfo?: AwaitedStyle
   purInList: PurInRecord[] = []
@@ -51,9 +51,9 @@ export class WattingForPurInDetailStore extends DetailStore<any, SkuRow> {
     const {data} = await records({relBillId: id, pageSize: 0, wrapper: true})
     return {...answer, data: answer.data && {...answer.data, records: data?.rows ?? []}}
   }
-  protected partsOf(data: any) {
+  protected partsOf(data?: AwaitedBill & {records?: Come[]}) {
     this.matProductInfo = data?.matProductInfo
-    this.purInList = (data?.records ?? []).map((record: PurInRecord) => ({...record, isOpen: false}))
+    this.purInList = (data?.records ?? []).map(record => ({...record, isOpen: false}))
     return super.partsOf(data)
   }
 

@@ -4,7 +4,7 @@ import {r} from '@/component/basics/theme'
 import {chooseRow} from '@/component/forms/form-store'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {markOf} from '@/component/lists/bill-list-item-view/state'
-import {byCell, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
+import {byCell, Quantities, QuantityGrid} from '@/component/quantities/quantity-grid'
 import {
   EditStore,
   editScreen,
@@ -24,11 +24,7 @@ import {PrintApi} from '@/print/printApi'
 import {CardStyle} from '../bills/cardStyle'
 import {printConfigId} from '../printing'
 import {stateTones} from '../tones'
-import type {AwaitedStyle} from './detailStore'
-import {awaitedKind} from './kinds'
-
-type AwaitedBill = {id: Id; ver: number; flag?: number; receiptFlag?: number; qzCaption?: {receiptFlag?: string}}
-type Awaited = {mainBean: AwaitedBill; matProductInfo: AwaitedStyle; details: SkuRow[]}
+import {type AwaitedBill as Awaited, awaitedKind} from './kinds'
 
 /** What has come of an awaited bill, which is read anew: it proposes what is left by now. */
 @store
@@ -101,7 +97,7 @@ export class WattingForPurInEditStore extends EditStore<'person'> {
     const details = this.quantities.toLines().map(({key, ...line}) => ({
       ...line,
       relBillDetId: lineIds.get(key),
-      productId: awaited?.matProductInfo.matProductId,
+      productId: awaited?.matProductInfo?.matProductId,
     }))
     if (!details.length) throw new Error(`请输入${kind.word}数量!`)
     const source = kind.person === 'warehousingId' && {srcType: '2'}
@@ -121,7 +117,7 @@ const Grid = observer(({store}: {store: WattingForPurInEditStore}) => (
 /** Of what the goods have come. */
 const Header = observer(({store: {awaited, kind}}: {store: WattingForPurInEditStore}) => {
   const {mainBean, matProductInfo} = awaited ?? {}
-  const rows: BillRowConfig[] = [
+  const rows: BillRowConfig<Awaited['mainBean']>[] = [
     {type: 'billno', title: kind.billNo, key: 'billNo'},
     {type: 'custome', children: <CardStyle of={matProductInfo ?? {}} />},
     {type: 'normal', title: '交货时间', key: 'exceptDeliveryDate', dateFormat: 'YYYY-MM-DD'},

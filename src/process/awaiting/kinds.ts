@@ -1,8 +1,19 @@
-import type {ApiMethod, ProduceApi} from '@/core/api'
+import type {AnswerOf, ApiMethod, Either, ProduceApi, RowFrom} from '@/core/api'
 import {BillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 
 type Right = {id: string}
+
+type Garments = AnswerOf<ProduceApi['outSourceBillDetail']>
+type CutPieces = AnswerOf<ProduceApi['cutSheetDetail']>
+export type AwaitedLine = Either<Garments['details'][number], CutPieces['details'][number]>
+export type AwaitedBill = {
+  mainBean: Either<Garments['mainBean'], CutPieces['mainBean']>
+  details: AwaitedLine[]
+  matProductInfo?: Garments['matProductInfo'] | CutPieces['matProductInfo']
+}
+/** What has come at one time. */
+export type Come = Either<RowFrom<ProduceApi['purBillList']>, RowFrom<ProduceApi['cutSheetRecords']>>
 
 /** What is awaited of a bill, and the records of what has come of it. */
 export type AwaitedKind = {
@@ -13,12 +24,18 @@ export type AwaitedKind = {
   ordered: string
   done: string
   /** The fields that hold how much is done, and how much is left of a line. */
-  doneField: string
-  leftField: string
+  doneField: 'deliveryNum' | 'croppedNum'
+  leftField: 'deliveryDiffNum' | 'diffNum'
   /** Under which name the person is saved. */
   person: 'warehousingId' | 'operatorId'
   rights: {add: Right; invaild: Right}
-  api: Record<'bill' | 'records' | 'record' | 'invalidate' | 'save', ApiMethod>
+  api: {
+    bill: ApiMethod<AwaitedBill>
+    records: ApiMethod<{rows: Come[]}>
+    record: ApiMethod<{details: {spec1Id: number; spec2Id: number; num: number}[]}>
+    invalidate: ApiMethod
+    save: ApiMethod
+  }
 }
 
 const {order, cuttingBedOrder} = permissionMap.workbench
