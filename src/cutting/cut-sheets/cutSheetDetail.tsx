@@ -1,8 +1,8 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {byCell, type ColorsAndSizes, type SkuRow} from '@/component/quantities/quantity-grid'
+import {byCell, type ColorsAndSizes} from '@/component/quantities/quantity-grid'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
-import {ProduceApi} from '@/core/api'
+import {type AnswerOf, ProduceApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {store} from '@/core/store'
 import {type CutSheet, styleOf} from '../cutSheet'
@@ -11,10 +11,11 @@ import {CuttingRecords} from './cuttingRecords'
 const {colors} = DefaultTheme
 
 type Style = ColorsAndSizes & Pick<CutSheet, 'matProductCode' | 'matProductName'>
+type Line = AnswerOf<ProduceApi['cutSheetDetail']>['details'][number]
 type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: Style; style?: string}
 
 @store
-export class CutSheetsDetailStore extends DetailStore<Header, SkuRow> {
+export class CutSheetsDetailStore extends DetailStore<Header, Line> {
   constructor(private produceApi: ProduceApi) {
     super()
   }

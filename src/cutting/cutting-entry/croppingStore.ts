@@ -1,9 +1,9 @@
 import type {ChipItem} from '@/component/choosers/chip-select-view'
 import {imageRow, inputRow} from '@/component/forms/form-store'
-import {type ColorsAndSizes, type SkuRow, specsOf} from '@/component/quantities/quantity-grid'
+import {type ColorsAndSizes, specsOf} from '@/component/quantities/quantity-grid'
 import {named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
-import {ProduceApi} from '@/core/api'
+import {type AnswerOf, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {type Doubt, isFarMore} from '@/core/doubts'
 import {grouped} from '@/core/grouped'
@@ -30,10 +30,11 @@ const isCount = (text: string) => Number.isInteger(numberOf(text)) && numberOf(t
 
 const piecesOf = (lay?: Lay) => (lay ? numberUtil.accMul(numberOf(lay.num), numberOf(lay.pack)) : 0)
 
+type Line = AnswerOf<ProduceApi['cutSheetDetail']>['details'][number]
 type Sheet = {
   mainBean?: {planNo?: string}
   matProductInfo?: {matProductCode?: string}
-  details?: SkuRow[]
+  details?: Line[]
 }
 
 /** A new cutting record. Its lays stand by size, in the order in which the sizes were chosen. */
@@ -67,7 +68,7 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
     this.takeCells(details)
     super.show()
   }
-  private takeCells(details: SkuRow[] = []) {
+  private takeCells(details: Line[] = []) {
     const made = details.filter(({num}) => Number(num) > 0)
     this.cells = new Map(
       made.map(({spec1Id, spec2Id, num, croppedNum}) => [
@@ -81,7 +82,7 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
   }
   /** Somebody else has entered what was cut, perhaps the same, or less was ordered. */
   protected async renew() {
-    this.takeCells((await this.read()).data?.details as SkuRow[])
+    this.takeCells((await this.read()).data?.details)
     return newQuantities
   }
   /** What is still to be cut of a colour in a size. */

@@ -1,9 +1,9 @@
 import {busy} from '@/component/dialogs/busy'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
-import {byCell, type SkuRow} from '@/component/quantities/quantity-grid'
+import {byCell} from '@/component/quantities/quantity-grid'
 import {type DetailAt, DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
-import {type Answered, ProcessApi} from '@/core/api'
+import {type Answered, type AnswerOf, ProcessApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
@@ -25,8 +25,10 @@ type Bill = Answered<'processOutBill'> & {
   handedOnNum?: number
 }
 
+type Line = AnswerOf<ProcessApi['outBillDetail']>['details'][number]
+
 @store
-export class ProcessPurInDetailStore extends DetailStore<Bill, SkuRow> {
+export class ProcessPurInDetailStore extends DetailStore<Bill, Line> {
   matProductInfo?: object
 
   constructor(private processApi: ProcessApi) {
@@ -39,7 +41,7 @@ export class ProcessPurInDetailStore extends DetailStore<Bill, SkuRow> {
     this.matProductInfo = data?.matProductInfo
     const {record, lines = []} = super.partsOf(data)
     // What was sent is what came back, what went on to another, and what he still has.
-    const [num, receiptNum, restNum] = ['num', 'receiptNum', 'diffNum'].map(field =>
+    const [num, receiptNum, restNum] = (['num', 'receiptNum', 'diffNum'] as const).map(field =>
       sum(lines.map(line => line[field])),
     )
     const handedOnNum = numberUtil.minus(numberUtil.minus(num, receiptNum), restNum)

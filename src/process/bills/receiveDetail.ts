@@ -1,6 +1,5 @@
 import {ifSure} from '@/component/dialogs/busy'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
-import type {SkuRow} from '@/component/quantities/quantity-grid'
 import {
   type DetailAt,
   DetailStore,
@@ -9,7 +8,7 @@ import {
   qualityFigures,
   qualityTables,
 } from '@/component/screens/detail-screen'
-import {type Answered, ProcessApi} from '@/core/api'
+import {type Answered, type AnswerOf, ProcessApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -22,8 +21,10 @@ import {nameOfBill, productOf} from './styleOf'
 
 type Bill = Answered<'processReceiveBill'> & {processName?: string; editable?: number}
 
+type Line = AnswerOf<ProcessApi['purInBillDetail']>['details'][number]
+
 @store
-export class ProcessOutSourceDetailStore extends DetailStore<Bill, SkuRow> {
+export class ProcessOutSourceDetailStore extends DetailStore<Bill, Line> {
   matProductInfo?: object
 
   constructor(private processApi: ProcessApi) {

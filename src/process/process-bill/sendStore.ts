@@ -30,7 +30,7 @@ type Open = {
   processVuzavad?: OutSourceItem['processVuzavad']
   seen?: string
 }
-type Opened = {saved?: {mainBean: OutBill; details: SkuRow[]}; open: Open}
+type Opened = {saved?: {mainBean: OutBill; details: (SkuRow & {id: number})[]}; open: Open}
 
 /** A price has two decimals. */
 function toCents(typed: string) {

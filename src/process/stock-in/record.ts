@@ -1,12 +1,13 @@
-import type {ColorsAndSizes, SkuRow} from '@/component/quantities/quantity-grid'
+import type {ColorsAndSizes} from '@/component/quantities/quantity-grid'
 import {DetailStore, detailScreen, qualityTables} from '@/component/screens/detail-screen'
-import type {Answered} from '@/core/api'
+import type {Answered, ProduceApi, RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 
 type Bill = Answered<'planStockIn'>
+type Line = RowFrom<ProduceApi['producePurInRecord']>['planInvBillDetails'][number]
 type Group = {
   type: string
   invName?: string
@@ -14,12 +15,12 @@ type Group = {
   skus?: ReadonlyMap<string, string> | Record<string, string>
 }
 /** As the plan's detail lists it: its lines, or the same by quality. */
-type PurInRecord = {planInvBill: Bill; planInvBillDetails?: SkuRow[]; skus?: Group[]}
+type PurInRecord = {planInvBill: Bill; planInvBillDetails?: Line[]; skus?: Group[]}
 type Style = ColorsAndSizes & {code?: string; name?: string; imgIds?: string}
 
 /** One stock-in of a plan, as its opener hands it over. */
 @store
-export class ProductionPlanPurinDetailStore extends DetailStore<Bill, SkuRow, PurInRecord> {
+export class ProductionPlanPurinDetailStore extends DetailStore<Bill, Line, PurInRecord> {
   product?: Style
   groups: Group[] = []
 

@@ -5,7 +5,7 @@ import {Txt} from '@/component/basics/txt'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {useLoading} from '@/component/screens/screen/useLoading'
-import {ProduceApi} from '@/core/api'
+import {type AnswerOf, ProduceApi} from '@/core/api'
 import {EventTypes, emitter} from '@/core/events'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
@@ -36,7 +36,7 @@ const sumsOf = (cells: Cell[]): [sent: number, finished: number] => [
 ]
 
 function ProduceProgressFinishView({plan, process, factory}: Props) {
-  const [data, setData] = useState<any>()
+  const [data, setData] = useState<AnswerOf<ProduceApi['produceProgressFinishNum']>>()
   const {processingVuzavadId, processingVuzavadName, outNum, finishNum} = factory
   const {failure} = useLoading(async () => {
     const {data} = await container.resolve(ProduceApi).produceProgressFinishNum({

@@ -1,7 +1,7 @@
 import {messageOf} from '@/component/dialogs/busy'
 import {type ColorsAndSizes, type SkuRow, specsOf} from '@/component/quantities/quantity-grid'
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
-import {ProduceApi, ProductApi} from '@/core/api'
+import {type AnswerOf, ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import type {ApiResult} from '@/core/request/client'
@@ -47,6 +47,8 @@ export type Style = ColorsAndSizes & {
   qzDocCaptions?: Record<string, PictureAddresses[] | undefined>
 }
 
+type PlanCell = NonNullable<AnswerOf<ProduceApi['producePlanDetail']>['products']>[number]
+
 /** A plan, and all that its tabs tell of it in short. */
 export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
   clientId?: number
@@ -56,7 +58,7 @@ export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
   qzCaption?: {flag?: string; clientId?: string}
   qzDocCaptions?: Record<string, PictureAddresses[] | undefined>
   product?: Style
-  skus: SkuRow[]
+  skus: (SkuRow & {id: number})[]
   processes: Process[]
   fabricsStatistics?: FabricsStatistics
   progress: Progress | string
@@ -74,7 +76,7 @@ const orReason = <Data = NumberRow>(asked: Promise<ApiResult>): Promise<Data | s
   asked.then(({data}) => data, messageOf)
 
 @store
-export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
+export class ProductionPlanDetailStore extends DetailStore<Plan, PlanCell> {
   constructor(
     private produceApi: ProduceApi,
     private productApi: ProductApi,

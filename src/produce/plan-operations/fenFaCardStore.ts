@@ -17,7 +17,7 @@ export type ProcessBlock = {processId?: number; processName?: string; vuzavadId?
 
 type Fabric = {id: number; name: string; codeValue: string}
 
-const restOf = (rows?: SkuRow[]) => byCell(rows, row => row.remainPrintNum || undefined)
+const restOf = (rows?: (SkuRow & {remainPrintNum?: number})[]) => byCell(rows, row => row.remainPrintNum || undefined)
 
 const numKey = 'vuzavad-fenfacard-num'
 const usualNum = 10

@@ -54,7 +54,12 @@ export class ProduceRecordStore extends DetailStore<FullRecord['mainBean'], Reco
 }
 
 /** The style that a plan makes, with its SKUs; `about` is the plan's name. */
-export type PlannedStyle = {about?: string; styleId?: Id; style?: ColorsAndSizes; skus: readonly SkuRow[]}
+export type PlannedStyle = {
+  about?: string
+  styleId?: Id
+  style?: ColorsAndSizes
+  skus: readonly (SkuRow & {id: number})[]
+}
 
 /** Changes a record's quantities and its remark. */
 @store

@@ -1,6 +1,6 @@
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, dateRow, inputRow, readRow, switchRow} from '@/component/forms/form-store'
-import {type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
+import {sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi, ProductApi} from '@/core/api'
@@ -130,7 +130,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   async readStock(matIds: number) {
     const invId = this.itemPropsForKey('productInv', 'paramValue')
     const {data} = await this.productApi.productInv({matIds, ...(invId && {invId}), wrapper: true, pageSize: 0})
-    return sumByCell((data?.rows ?? []).map(({spec1Id, spec2Id, invNum: num}: SkuRow) => ({spec1Id, spec2Id, num})))
+    return sumByCell((data?.rows ?? []).map(({spec1Id, spec2Id, invNum: num}) => ({spec1Id, spec2Id, num})))
   }
   /** What the picker says of the styles that are there. */
   get selectedProductCount() {

@@ -3,6 +3,9 @@ import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {type Cells, type ColorsAndSizes, type Filling, Quantities, type SkuRow, sumByCell} from './quantities'
 
+/** What a line says of one quality. */
+export type QualityRow = SkuRow & {qualityFlag: number}
+
 /** In the order in which they are shown and sent. */
 export const qualityKinds = [
   {type: ProductType.qualified, title: '合格品', qualityFlag: 1},
@@ -62,7 +65,7 @@ export class Qualities {
   }
 
   /** Begins with the lines of a bill, each with its `qualityFlag` and `num`. Several of one cell count together. */
-  fill(style: ColorsAndSizes | undefined, lines: readonly SkuRow[], open?: Filling['open']) {
+  fill(style: ColorsAndSizes | undefined, lines: readonly QualityRow[], open?: Filling['open']) {
     this.awaited = undefined
     for (const {type, qualityFlag} of qualityKinds) {
       const cells = sumByCell(lines.filter(line => Number(line.qualityFlag) === qualityFlag))

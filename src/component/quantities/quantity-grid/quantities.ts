@@ -1,5 +1,6 @@
 import {named} from '@/component/quantities/size-table-input/templates'
 import {cellKey} from '@/core/cell'
+import type {Numeric} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, piecesProblem, plainNumber, quantityProblem, wholeNumber} from '@/core/typedNumber'
@@ -15,7 +16,7 @@ export type ColorsAndSizes = {
 }
 
 /** What a line of a bill or of an answer says of one colour in one size. */
-export type SkuRow = {spec1Id: number | string; spec2Id: number | string; [field: string]: any}
+export type SkuRow = {spec1Id: number | string; spec2Id: number | string; num?: Numeric}
 
 /** One field of such lines by cell, or what is worked out from each: quantities, what is awaited, the lines' ids. */
 export function byCell<Row extends SkuRow>(

@@ -1,5 +1,5 @@
 import type {Figure} from '@/component/basics/figures'
-import {type ColorsAndSizes, qualityKinds, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
+import {type ColorsAndSizes, type QualityRow, qualityKinds, sumByCell} from '@/component/quantities/quantity-grid'
 import {ProductType} from '@/core/enums'
 import type {TitledTable} from './quantityTables'
 
@@ -18,8 +18,10 @@ const totalsOf = (bill: Totals = {}) => ({
 export const qualityFigures = (bill?: Totals): Figure[] =>
   qualityKinds.map(({type, title}) => ({title, value: totalsOf(bill)[type] ?? 0, unit: '件'}))
 
+type Line = QualityRow & {qzCaption?: {spec1Id?: string; invId?: string}}
+
 /** The same by colour and size, a table for each quality. Several lines of one cell count together. */
-export const qualityTables = (style: ColorsAndSizes | undefined, lines: readonly SkuRow[], bill?: Totals) =>
+export const qualityTables = (style: ColorsAndSizes | undefined, lines: readonly Line[], bill?: Totals) =>
   qualityKinds.map(({type, title, qualityFlag}): TitledTable => {
     const own = lines.filter(line => Number(line.qualityFlag) === qualityFlag)
     return {
