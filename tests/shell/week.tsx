@@ -1,4 +1,4 @@
-import {cleanup, fireEvent, waitFor} from '@testing-library/react'
+import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
 import {vi} from 'vitest'
 import {layers} from '@/component/dialogs/overlay/layers'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -22,7 +22,7 @@ Object.defineProperty(HTMLElement.prototype, 'offsetWidth', {value: 375})
 export type Week = ReturnType<typeof busyWeek>
 export type ScreenName = keyof typeof routes
 /** What a screen is opened with, by the names that the week has for its records. */
-export type Params = (id: Week['id']) => object
+export type Params = (id: Week['id'], books: Week['books']) => object
 
 /** The owner's phone after that week. Nothing that is shown changes with the day of the test. */
 export async function openWeek() {
@@ -48,13 +48,20 @@ async function type(name: string, value: string) {
   fireEvent.blur(field)
 }
 
-/** Opens a screen in place of those before, and does there what `steps` say, such as "新增 > 数量=3 > 保存". */
-export async function walk({id}: Pick<Week, 'id'>, screen: ScreenName, params: Params | undefined, steps: string) {
+/** Opens a screen in place of those before, and does there what `steps` say, such as "新增 > 数量=3 > 保存"; "#入库" is a tab. */
+export async function walk(
+  {id, books}: Pick<Week, 'id' | 'books'>,
+  name: ScreenName,
+  params: Params | undefined,
+  steps: string,
+) {
   layers.clear()
   cleanup()
-  openScreens(screens).push(screen, params?.(id))
+  openScreens(screens).push(name, params?.(id, books))
   for (const step of steps.split(' > ').filter(Boolean)) {
     const [name = '', value] = step.split('=')
-    await (value === undefined ? touch(name) : type(name, value))
+    if (name.startsWith('#'))
+      fireEvent.click((await screen.findAllByRole('tab', {name: name.slice(1)})).at(-1) as Element)
+    else await (value === undefined ? touch(name) : type(name, value))
   }
 }

@@ -14,6 +14,8 @@ type Printed = [screen: ScreenName, params: Params | undefined, steps: string, s
 
 const purchases = (billType: BillType) => () => ({billType})
 
+const plan: Params = id => ({producePlanId: id('P'), productId: id('T')})
+
 const papers: Printed[] = [
   [
     'FabricPurchaseListScreen',
@@ -116,10 +118,36 @@ const papers: Printed[] = [
     1. cutting 2. sewing`,
   ],
   [
+    'ProductionPlanListScreen',
+    undefined,
+    '更多 > 水洗唛 > 确定',
+    `水洗唛 SC2705100002
+    M色　R色 2000000010649 20
+    L色　R色 2000000010656 11
+    M色　B色 2000000010663 7`,
+  ],
+  [
+    'PrintFenFaCardScreen',
+    plan,
+    '选择工序 > sewing > 选择加工厂 > F > 打印',
+    `分发卡 SC2705100002
+    M色　10件 R色 SC2705100002　第2扎 sewing：F 1
+    L色　1件 R色 SC2705100002　第4扎 sewing：F 1
+    M色　7件 B色 SC2705100002　第5扎 sewing：F 1`,
+  ],
+  [
+    'MatManageScreen',
+    undefined,
+    '成本价 ¥7.80',
+    `成本核算表 T
+    销售价 ¥80
+    K K r色 1.56 m 20 / kg 7.80`,
+  ],
+  [
     'CheckBillScreen',
     undefined,
-    '往来请选择 > S > 查看对账单',
-    `往来单位 S 对账期间 2027-05-10 至 2027-05-10 期初余额 0.00 期末余额 35.00
+    '往来请选择 > S > 结束日期2027-05-10 > 20日 > 确定 > 查看对账单',
+    `往来单位 S 对账期间 2027-05-10 至 2027-05-20 期初余额 0.00 期末余额 35.00
     面料采购入库 MR2705100001 160.00 0.00 0.00 160.00
     面料采购退货 MR2705100003 -20.00 0.00 0.00 140.00
     付款单 FK2705100002 0.00 100.00 5.00 35.00`,
@@ -130,7 +158,13 @@ const papers: Printed[] = [
 function lastPaper({house, db}: Week) {
   const found = published(db, db.get(sql`select token from document order by at desc limit 1`)?.token ?? '')
   const paper = found && contentOf(house, found)
-  if (paper?.kind !== 'sheet') return ''
+  if (!paper) return ''
+  if (paper.kind === 'labels') {
+    const words = paper.labels.flatMap(({marks = [], lines, steps = [], barcode, copies}) => [
+      ...[...marks, ...lines, ...steps, barcode, copies],
+    ])
+    return [paper.title, ...words].filter(Boolean).join(' ')
+  }
   const {title, no, facts, tables, sums = []} = paper
   const said = facts.filter(([, value]) => value)
   const cells = tables.flatMap(({title, head, rows, total = []}) => [title, ...head, ...rows.flat(), ...total])
@@ -147,6 +181,7 @@ test('each print brings the paper of its bill', async () => {
   const config = {connectTypeId: 4, params: {proxyId: '8'}}
   const {id} = week.books.save('printConfig', {mainBean: config})
   Object.assign(useGlobalData(PrintStore), {printerConfigs: [{id, ...config}]})
+  week.books.change('processingFactory', week.id('F'), {processIds: `${week.id('sewing')}`})
   for (const [screen, params, steps, says] of papers) {
     await walk(week, screen, params, steps)
     const missing = () => says.split('\n').filter(line => !lastPaper(week).includes(line.trim()))

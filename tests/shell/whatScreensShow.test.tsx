@@ -15,6 +15,7 @@ const payables =
   (trader: string, traderType: number): Params =>
   id => ({vuzavadInfo: {traderId: id(trader), traderType, traderName: trader}})
 const plan: Params = id => ({id: id('P')})
+const bundle: Params = (_id, books) => ({id: books.where('bundle', {num: 60_000})[0]?.id})
 const planSums =
   (key: string): Params =>
   id => ({producePlan: {id: id('P'), productId: id('T')}, titleItem: {key, title: ''}})
@@ -186,6 +187,7 @@ const areas: Record<string, Shown[]> = {
     ['DeliverScreen', undefined, '按客户', 'C 下单 13 / 已发 4 / 未发 9 D 下单 3 / 已发 0 / 未发 3'],
     ['DeliverRecordScreen', undefined, '', 'C 发货批次 FH2705100001 发货 4 发货日期 2027-05-10'],
     ['DeliverRecordScreen', undefined, 'C', '总数 4 件 C 发货批次 FH2705100001 发货日期 2027-05-10 发货仓库 GW'],
+    ['ShopOrderScreen', undefined, '', '客户 D 颜色 尺码 下单日期 数量4 客户 C 颜色 尺码 下单日期 数量13'],
     ['OrderByProductScreen', undefined, 'T', 'T T 待下单 17 选择客户 C 13 D 4'],
   ],
 
@@ -239,6 +241,23 @@ const areas: Record<string, Shown[]> = {
       '进度',
       '采购/入库15 / 8 辅料采购 采购/入库9 / 4 领面料 发料/补料/退料18 / 2 / 1 领辅料 发料/补料/退料80 / 0 / 9',
     ],
+    ['ProductionPlanDetailScreen', plan, '#下单', '下单数/完成 38 / 23 尺 码表 M色 L色 R色 20 / 13 11 / 6 B色 7 / 4'],
+    [
+      'ProductionPlanDetailScreen',
+      plan,
+      '#外发',
+      'WW2705100001 加工厂 F 单价 ¥6 交货日期 2027-05-11 数量 15 操作人 厂长',
+    ],
+    ['ProductionPlanDetailScreen', plan, '#接收', '接收批次 WS2705100002 加工厂 G 单价 ¥7 数量 5 操作人 厂长'],
+    [
+      'ProductionPlanDetailScreen',
+      plan,
+      '#面料',
+      `预估 59.28 发料 18 补料 2 退料 1
+      批次 LL2705100002 加工厂 W 数量 2 操作人 厂长 操作时间 2027-05-10 09:00 补料`,
+    ],
+    ['ProductionPlanDetailScreen', plan, '#辅料', '批次 LL2705100007 加工厂 F 数量 9'],
+    ['ProductionPlanDetailScreen', plan, '#入库', '入库批次 SR2705100002 合格品 / 次品 / 残品 13 / 6 / 4'],
     ['ProductionPlanSumDetailScreen', planSums('product'), '', '日期 下单 入库 05-10 38 23'],
     ['ProductionPlanSumDetailScreen', planSums('fabric'), '', '加工厂 实用 领料 退料 F 0 5 0 W 28.5 15 1'],
     ['ProductionPlanSumDetailScreen', planSums('accessory'), '', '加工厂 实用 领料 退料 F 0 80 9'],
@@ -251,6 +270,8 @@ const areas: Record<string, Shown[]> = {
       'SC2705100002 > 裁床',
       '床次 3 包数 1 件数 4 操作人 厂长 操作时间 2027-05-10 09:00 床次 2 包数 2 件数 12',
     ],
+    ['CutSheetPackScreen', undefined, '2-1', 'T · SC2705100002 · 2-1 作废交包'],
+    ['ProcessTrackScreen', bundle, '', '包号2-1 R色/M色/6 2027-05-10 09:00 N 【cutting交包】'],
     ['CutSheetPackScreen', undefined, '', 'T 2-1 SC2705100002 5 sewing 待加工 R色/M色 5 1 N'],
     [
       'WorkerSalaryScreen',
@@ -299,6 +320,12 @@ const areas: Record<string, Shown[]> = {
       id => ({goodsItem: {productId: id('T')}, ...days}),
       '',
       '已收 待收 sewing F 15 11 4 G 4 5 0',
+    ],
+    [
+      'FabricSumScreen',
+      undefined,
+      '',
+      '采购量 15 入库量 40 生产用量 19 面料采购排名 排名 面料 采购量 入库量 生产用量 1 K K 15kg 40 19',
     ],
     ['ProcessOutScreen', undefined, '', '外发量 接收量 1 G 16 14 2 F 15 11 3 O 3 2'],
     [
