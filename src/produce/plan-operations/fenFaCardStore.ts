@@ -1,10 +1,10 @@
 import {chooseMany, chooseOne} from '@/component/choosers/common-choose-view'
 import {alert} from '@/component/dialogs/alert'
 import {chooseRow} from '@/component/forms/form-store'
-import {byCell, type Cells, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
+import {byCell, type Cells, Quantities} from '@/component/quantities/quantity-grid'
 import {EditStore, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
-import {ProduceApi, ProductApi} from '@/core/api'
+import {type AnswerOf, ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {titleOf} from '@/core/names'
 import {appStorage} from '@/core/storage'
@@ -17,7 +17,10 @@ export type ProcessBlock = {processId?: number; processName?: string; vuzavadId?
 
 type Fabric = {id: number; name: string; codeValue: string}
 
-const restOf = (rows?: (SkuRow & {remainPrintNum?: number})[]) => byCell(rows, row => row.remainPrintNum || undefined)
+type Rest = AnswerOf<ProduceApi['prepareFenFaCard']>['details']
+type Start = {style: AnswerOf<ProductApi['productDetail']>; rest: Rest; num: number}
+
+const restOf = (rows?: Rest) => byCell(rows, row => row.remainPrintNum || undefined)
 
 const numKey = 'vuzavad-fenfacard-num'
 const usualNum = 10
@@ -29,7 +32,7 @@ const lastNum = async () => {
 
 /** What is printed on the cards that go with a plan's bundles. Each print is new, and can't be changed. */
 @store
-export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
+export class PrintFenFaCardStore extends EditStore<'fabricIds', Start> {
   readonly quantities = new Quantities()
   /** Pieces to a bundle. */
   num = usualNum
@@ -75,13 +78,12 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
   protected get basis() {
     return [...this.rest]
   }
-  protected show(data: any) {
+  protected show(data: Start) {
     const {style, rest, num} = data
     this.rest = restOf(rest)
     this.quantities.fill(style.product, this.rest, {open: rest})
     this.num = num
-    const lines: {fabricId: number; fabricCode?: string; fabricName?: string}[] = style.fabrics ?? []
-    const fabrics = lines.map(({fabricId, fabricCode, fabricName = ''}): [number, Fabric] => [
+    const fabrics = (style.fabrics ?? []).map(({fabricId, fabricCode, fabricName = ''}): [number, Fabric] => [
       fabricId,
       {id: fabricId, name: titleOf({code: fabricCode, name: fabricName}, ','), codeValue: fabricName},
     ])

@@ -2,7 +2,7 @@ import {theOnly} from '@/component/choosers/common-choose-view'
 import {messageOf} from '@/component/dialogs/busy'
 import {chooseRow, readRow} from '@/component/forms/form-store'
 import {EditStore, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
-import {OrderApi} from '@/core/api'
+import {OrderApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -10,7 +10,7 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
-import {DeliveredStyle, type OpenOrder} from './openOrders'
+import {DeliveredStyle} from './openOrders'
 
 export enum DeliverType {
   byStyle = 'byStyle',
@@ -25,6 +25,10 @@ export type Delivery = {
   orderTimeGte: string
   orderTimeLte: string
 }
+
+/** What is first known is which style it is. */
+type StyleInfo = Pick<RowFrom<OrderApi['orderSpuByClient']>, 'matProductId'> &
+  Partial<RowFrom<OrderApi['orderSpuByClient']>>
 
 /** Garments that leave for a client: one style, or all that he still gets. */
 @store
@@ -199,12 +203,12 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
     this.setOpenSince(data?.openSince)
     return (data?.rows ?? []).map(this.styleOf)
   }
-  private styleOf(info: any) {
+  private styleOf(info: StyleInfo) {
     const style = new DeliveredStyle()
     this.describe(style, info)
     return style
   }
-  private describe(style: DeliveredStyle, info: any) {
+  private describe(style: DeliveredStyle, info: StyleInfo) {
     const {matProductId: productId, matProductCode: code, matProductName: name, qzDocCaptions, matProductImgIds} = info
     const pictures = this.docSvc.getImageUrlsByArr(qzDocCaptions?.matProductImgIds, matProductImgIds)
     style.take({productId, code, name, pictures})
@@ -222,7 +226,7 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
     if (isOld || !data?.orders) return
     if (!this.isByClient) this.setOpenSince(data.openSince)
     if (data.simpleProductInfo) this.describe(style, data.simpleProductInfo)
-    style.setOrders(data.orders as OpenOrder[])
+    style.setOrders(data.orders)
   }
 
   protected content() {

@@ -25,12 +25,14 @@ export type OpenLine = {
   qzCaption: {spec1Id: string; spec2Id: string}
 }
 
-export type OpenOrder = {salesOrderId: number; orderNo: string; details: OpenLine[]}
+type AnsweredLine = Omit<OpenLine, 'isBack'>
+
+export type OpenOrder<Line = OpenLine> = {salesOrderId: number; orderNo: string; details: Line[]}
 
 /** What comes back is in no warehouse before somebody has counted it: nothing is proposed. */
 const proposed = ({isBack, restNum}: OpenLine) => (isBack ? '' : restNum)
 
-const counted = (line: OpenLine): OpenLine => ({
+const counted = (line: AnsweredLine): OpenLine => ({
   ...line,
   isBack: line.restNum < 0,
   sendNum: Math.abs(line.sendNum),
@@ -56,7 +58,7 @@ export class DeliveredStyle {
     return (this.orders ?? []).flatMap(({details}) => details)
   }
   /** All that is open is delivered, unless something else was entered before. Of what others have delivered the rest is. */
-  setOrders(orders: OpenOrder[]) {
+  setOrders(orders: OpenOrder<AnsweredLine>[]) {
     const before = new Map(this.lines.map(line => [line.id, line]))
     const numOf = (line: OpenLine) => {
       const {restNum} = line
