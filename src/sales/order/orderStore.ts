@@ -3,7 +3,7 @@ import {chooseRow, dateRow, inputRow, readRow, switchRow} from '@/component/form
 import {sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
-import {OrderApi, ProductApi} from '@/core/api'
+import {type AnswerOf, OrderApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -16,6 +16,7 @@ import {type EnteredStyle, type OrderedStyle, storedStyles} from './orderedStyle
 const {deliver} = permissionMap.workbench.deliver.deliver
 
 type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'isReturn' | 'productInv'
+type Order = AnswerOf<OrderApi['orderDetail']>
 
 /** Where the goods of a new order leave from at once, or come to. */
 const atOnce = (isReturn: boolean) =>
@@ -25,7 +26,7 @@ const atOnce = (isReturn: boolean) =>
 
 /** What a client orders, or sends back. */
 @store
-export class AddOrderStore extends BillStore<Key, OrderedStyle> {
+export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'], Order> {
   protected readonly noLines = '请选择款式'
   protected rights = permissionMap.workbench.order.saleOrder
   /** Every style that was here, for those that others have not, or have taken out meanwhile. */
@@ -39,7 +40,8 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   ) {
     super()
   }
-  protected rows(order?: any) {
+  protected rows(order?: Order['mainBean']) {
+    const isReturned = Number(order?.totalNum) < 0
     const {currentDate, stringFromDate} = DateUtils
     const day = (date?: string) => (date ? stringFromDate(date) : currentDate())
     return [
@@ -55,9 +57,9 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
       dateRow<Key>('orderTime', '开单日期', day(order?.orderTime)),
       dateRow<Key>('plannedDeliveryDate', '计划交期', day(order?.plannedDeliveryDate)),
       inputRow<Key>('remark', '备注', order?.remark),
-      switchRow<Key>('isReturn', '客户退货', order?.totalNum < 0, {
+      switchRow<Key>('isReturn', '客户退货', isReturned, {
         disabled: !this.isNew,
-        hidden: !this.isNew && !(order?.totalNum < 0),
+        hidden: !this.isNew && !isReturned,
       }),
       chooseRow<Key>(
         'productInv',
@@ -89,7 +91,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   open(order?: RecordParams) {
     return super.open(this.isReady ? {} : order)
   }
-  protected show(data?: {mainBean?: object; details?: any[]}) {
+  protected show(data?: Order) {
     this.isFinal = false
     super.show({mainBean: data?.mainBean, details: storedStyles(data?.details ?? [])})
     this.stored = new Map(this.lines.map(({id, lineIds, sent}) => [id, {lineIds, sent}]))

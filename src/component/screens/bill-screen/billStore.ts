@@ -17,7 +17,8 @@ export abstract class BillStore<
   Key extends string,
   Line extends object = {id?: Id; [field: string]: any},
   Header extends object = any,
-> extends EditStore<Key, Header> {
+  Answer extends {mainBean?: object; details?: unknown[]} = any,
+> extends EditStore<Key, Header, Answer> {
   lines: Line[] = []
   /** What says that a bill needs lines; empty where it needs none. */
   protected noLines = '请添加明细'
