@@ -19,7 +19,7 @@ type Settled = Record<'bought' | 'taken', number[]>
  * last ordered of them all that they need was, or there is enough, which depends on all others.
  */
 const settledPlans = (books: Books, material: Material, planIds?: number[]): Settled =>
-  books.db.recall(`settled ${material} ${books.who.factoryId} ${planIds ?? ''}`, () => {
+  books.db.recall(`settled ${material} ${books.who.factoryId} ${planIds ?? 'all'}`, () => {
     const {db, who} = books
     const asked = sql`(select id from producePlan where factoryId = ${who.factoryId} and ${isOpen}
       ${planIds ? sql`and id ${anyOf(planIds)}` : sql``})`

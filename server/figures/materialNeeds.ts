@@ -3,11 +3,11 @@ import {isFor} from '../kinds/material/usageFields'
 import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import type {RecordOf} from '../store/kind'
-import {fromInt, sum} from '../store/num'
+import {fromInt, sum, toInt} from '../store/num'
 import {type Share, sharesOf} from './materialShares'
-import {keyOf, netTaken, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
+import {gramsOfPlan, keyOf, netTaken, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
 import type {Rule} from './stillToIssue'
-import type {Cell} from './usage'
+import {type Cell, needed} from './usage'
 
 export type Need = Sku &
   Share & {
@@ -31,7 +31,15 @@ export function materialNeeds(books: Books, material: Material, plan: RecordOf<'
     ).values(),
   ]
   const shareOf = sharesOf(books, material, [plan.id], skus, rule)
-  return skus.map(sku => ({...sku, ...usageOf(linesOf.get(keyOf(sku)) ?? [], ordered), ...shareOf(plan.id, sku)}))
+  // A void plan says what it would have taken; nothing of that is left to issue or to buy.
+  const isVoid = plan.flag < 0
+  const grams = isVoid && material === 'fabric' ? gramsOfPlan(books, plan) : undefined
+  const neededBy = (lines: Usage[]) => sum(lines.map(line => toInt(needed(line, ordered, null, grams), 4)))
+  return skus.map(sku => {
+    const own = linesOf.get(keyOf(sku)) ?? []
+    const share = shareOf(plan.id, sku)
+    return {...sku, ...usageOf(own, ordered), ...share, needed: isVoid ? neededBy(own) : share.needed}
+  })
 }
 
 const piecesOf = (lines: Usage[], cells: Cell[]) =>

@@ -58,15 +58,22 @@ export function materialUse(books: Books, material: Material, planIds: number[],
   const houses = ownWorkshops(books)
   const skuOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
   const holders = Map.groupBy(takings, taking => skuOf(taking.planId, taking))
+  // Where the house was given nothing, what it cut stands under others, such as who sews it.
+  const atHome = new Set(takings.filter(({holder}) => houses.has(holder)).map(({planId}) => planId))
   return takings.map(taking => {
     const {planId, holder} = taking
-    const isOwn = houses.has(holder)
     const sharing = holders.get(skuOf(planId, taking)) ?? []
+    const own = sharing.filter(
+      atHome.has(planId)
+        ? other => houses.has(other.holder)
+        : other => other.issued && !garments.isUser(planId, other.holder),
+    )
+    const isOwn = own.includes(taking)
     const cells = isOwn ? garments.inHouse(planId, sharing) : garments.by(planId, holder)
     const lines = (usages.get(planId) ?? []).filter(line => keyOf(line) === keyOf(taking))
     // Nobody says in which workshop: several share what was made by what they were given.
     const given = ({issued, toppedUp}: Taking) => issued + toppedUp
-    const shared = isOwn ? sum(sharing.filter(other => houses.has(other.holder)).map(given)) : 0
+    const shared = isOwn ? sum(own.map(given)) : 0
     const part = shared ? given(taking) / shared : 1
     const all = (of: (line: Usage) => number) =>
       toInt(toFixed(lines.reduce((all, line) => all + of(line), 0) * part, 4), 4)
@@ -170,15 +177,18 @@ function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sq
     db.all(sql`select forBill planId, part processId, holder, typeId, spec1 spec1Id, spec2 spec2Id, sum(num) num
     from ${from} join processingFactory factory on factory.id = holder
     where forBill ${anyOf(planIds)} and step = 'received' group by forBill, part, holder, spec1, spec2`)
-  const back = Map.groupBy(
-    rows.filter(row => row.processId === using.get(row.planId)?.processId),
-    row => row.planId as number,
-  )
+  const isUse = (row: Row) => row.processId === using.get(row.planId)?.processId
+  const back = Map.groupBy(rows.filter(isUse), row => row.planId as number)
+  const users = db.all(sql`select distinct forBill planId, part processId, holder from progress
+    where forBill ${anyOf(planIds)} and step = 'received' and num > 0`)
+  const isUser = new Set(users.filter(isUse).map(({planId, holder}) => `${planId}_${holder}`))
   const cellsOf = (planId: number, isMeant: (row: Row) => boolean): Cell[] =>
     (back.get(planId) ?? [])
       .filter(isMeant)
       .map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, pieces: fromInt(num, 4)}))
   return {
+    /** Whether anything ever came back from it in that process. */
+    isUser: (planId: number, holder: number) => isUser.has(`${planId}_${holder}`),
     by: (planId: number, holder: number) => cellsOf(planId, row => row.holder === holder),
     inHouse(planId: number, sharing: Taking[]) {
       // Factories work with fabric of their own, too; but who sews what was cut in the house has used none.

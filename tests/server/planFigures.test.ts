@@ -190,6 +190,8 @@ test('material is marked as bought and issued when all of it was, and no longer 
   const providerId = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
   const marks = () => {
     const {fabricPurFlag, fabricTakenFlag} = row()
+    // A list without any plan says nothing of the others.
+    expect(ask('produce-plan-findBill', {searchToken: '没有'}).rows).toEqual([])
     for (const [name, mark] of Object.entries({fabricPurFlag, fabricTakenFlag}))
       expect([0, 1].map(asked => ask('produce-plan-findBill', {[name]: asked}).total)).toEqual([1 - mark, mark])
     return [fabricPurFlag, fabricTakenFlag]
@@ -327,6 +329,41 @@ test('whoever only sews, or works with cloth of his own, has used none of it', (
   const G = books.save('processingFactory', {mainBean: {name: 'G', typeId: 1}}).id
   back(cutting, {RL: 10}, G)
   expect(used()).toEqual({W: 17, F: 0})
+})
+
+test('cloth for what the house cuts may stand under whoever sews it', () => {
+  const {books, plan, take, pieces, cloth, r, F, W, sewing} = shirts()
+  const used = () => materialUse(books, 'fabric', [plan]).map(use => [use.holder, use.used / 1e4])
+  take('issued', cloth, [r], 36, F)
+  expect(used()).toEqual([[F, 0]])
+  pieces('cut', {RM: 10, RL: 10})
+  expect(used()).toEqual([[F, 34]])
+  pieces('received', {RM: 10, RL: 10}, {part: sewing, holder: F, quality: 1})
+  expect(used()).toEqual([[F, 34]])
+  // As soon as the house has some of its own, that was cut.
+  take('issued', cloth, [r], 34, W)
+  expect(new Map(used() as [number, number][])).toEqual(
+    new Map([
+      [F, 0],
+      [W, 34],
+    ]),
+  )
+})
+
+test('a void plan says what it would have needed, and that nothing is left of it to buy or issue', () => {
+  const {ask, plan, full} = shirts()
+  const needs = () => {
+    const {fabrics, accessories, fabricsStatistics} = full(4 + 8 + 64)
+    return [fabricsStatistics.estimateNum, ...[...fabrics, ...accessories].map((row: Row) => row.stdDosage)]
+  }
+  const before = needs()
+  expect(before).toContain(37.2)
+  ask('produce-plan-delete', {id: plan})
+  expect(needs()).toEqual(before)
+  expect(full(4).fabrics).toMatchObject([
+    {restNum: 0, purchaseLackNum: 0},
+    {restNum: 0, purchaseLackNum: 0},
+  ])
 })
 
 test('what is with processors, has come back and can still be sent, by process', () => {
