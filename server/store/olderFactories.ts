@@ -158,14 +158,15 @@ export function carryPricesOver(db: Db) {
       from piecePrice),
     held as (select * from sets where endDate is null or startDate < endDate),
     priced as (
-      select held.newest billId, held.startDate, process.processId,
+      select held.newest billId, held.startDate, process.processId, place,
         ifnull((select price from piecePrice_details line
           where line.billId = held.id and line.processId = process.processId), 0) price
-      from held join (select distinct newest, processId from held join piecePrice_details line on line.billId = held.id)
+      from held join (select newest, processId, max(line.id) place from held
+        join piecePrice_details line on line.billId = held.id group by newest, processId)
         process on process.newest = held.newest),
     changes as (
       select *, lag(price, 1, 0) over (partition by billId, processId order by startDate) before from priced)
-    select row_number() over (order by billId, processId, startDate) place, billId, processId, startDate, price
+    select row_number() over (order by billId, place, startDate) place, billId, processId, startDate, price
     from changes where price <> before;
     delete from piecePrice_details where billId in (select max(id) from piecePrice group by matProductId);
     insert into piecePrice_details(id, billId, processId, startDate, price)
