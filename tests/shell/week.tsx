@@ -28,7 +28,10 @@ export type Params = (id: Week['id'], books: Week['books']) => object
 export async function openWeek() {
   const phone = await openPhone(() => {
     vi.setSystemTime(new Date('2027-05-10T09:00:00+08:00'))
-    return busyWeek()
+    const week = busyWeek()
+    // A style's number and its name are two things.
+    for (const [style, name] of Object.entries({T: '衫', U: '裤'})) week.books.change('style', week.id(style), {name})
+    return week
   })
   await useGlobalData(BizParamsStore).ready()
   return phone

@@ -104,6 +104,13 @@ const areas: Record<string, Shown[]> = {
       '',
       'F 现金-A 05-10 09:00 -¥30 S 现金-A 05-10 09:00 -¥100 C 现金-A 05-10 09:00 ¥300',
     ],
+    [
+      'BalanceAccountFlowScreen',
+      undefined,
+      'S',
+      '付款单详情 单据详情 付款金额 ¥100 优惠 ¥5 批次 FK2705100002 收款方 S',
+    ],
+    ['BalanceAccountFlowScreen', undefined, 'C', '收款单详情 单据详情 收款金额 ¥300'],
     ['PrepaymentListScreen', undefined, '', 'C 金额 ¥77 日期 2027-05-10'],
   ],
 
@@ -152,12 +159,18 @@ const areas: Record<string, Shown[]> = {
       '',
       '颜色 规格 采购/pack 入库/piece 单价 小计 black 15mm 4 400 9 36',
     ],
+    [
+      'FabricPurchaseListScreen',
+      purchases(BillType.FabricPurchaseOrder),
+      '更多 > 入库',
+      '合计: ¥140 色号 单价 采购数/kg 入库数/m 小计 删除 r色 16 80 b色 12 60',
+    ],
     ['ProductPurInListScreen', undefined, '', '批次 CG2705100002 供应商 X 入库数 12 金额 ¥360 日期 2027-05-10'],
     [
       'ProductPurInListScreen',
       undefined,
       'X',
-      '共1款 总数12 选择款号 U U 颜色 尺码 单价 数量 小计 操作 R色 M色 360 保存',
+      '共1款 总数12 选择款号 U 裤 颜色 尺码 单价 数量 小计 操作 R色 M色 360 保存',
     ],
     ['ProductionPlanListScreen', undefined, '更多 > 采面料 > 选择供应商 > S > 取消 > 数量/kg=3 > 确认', '操作成功'],
     [
@@ -180,15 +193,15 @@ const areas: Record<string, Shown[]> = {
       undefined,
       'C',
       `应收金额 ¥830 优惠 ¥20 已收金额 ¥300 待收 ¥510 C 订单批次 XS2705100001 交货日期 2027-05-13 总数/已发 13 / 4
-      T T 销售价 ¥80 6 件 小计 ¥480
-      U U 销售价 ¥50 7 件 小计 ¥350 颜色 尺码 数量 小计 R色 M色 7 350`,
+      T 衫 销售价 ¥80 6 件 小计 ¥480
+      U 裤 销售价 ¥50 7 件 小计 ¥350 颜色 尺码 数量 小计 R色 M色 7 350`,
     ],
-    ['DeliverScreen', undefined, '', 'T T 下单 9 / 已发 4 / 未发 5 U U 下单 7 / 已发 0 / 未发 7'],
+    ['DeliverScreen', undefined, '', 'T 衫 下单 9 / 已发 4 / 未发 5 U 裤 下单 7 / 已发 0 / 未发 7'],
     ['DeliverScreen', undefined, '按客户', 'C 下单 13 / 已发 4 / 未发 9 D 下单 3 / 已发 0 / 未发 3'],
     ['DeliverRecordScreen', undefined, '', 'C 发货批次 FH2705100001 发货 4 发货日期 2027-05-10'],
     ['DeliverRecordScreen', undefined, 'C', '总数 4 件 C 发货批次 FH2705100001 发货日期 2027-05-10 发货仓库 GW'],
     ['ShopOrderScreen', undefined, '', '客户 D 颜色 尺码 下单日期 数量4 客户 C 颜色 尺码 下单日期 数量13'],
-    ['OrderByProductScreen', undefined, 'T', 'T T 待下单 17 选择客户 C 13 D 4'],
+    ['OrderByProductScreen', undefined, 'T', 'T 衫 待下单 17 选择客户 C 13 D 4'],
   ],
 
   'what is in stock': [
@@ -207,19 +220,19 @@ const areas: Record<string, Shown[]> = {
     ],
     ['FabricCurInvScreen', id => ({id: id('K')}), '', '单位 kg 价格 ¥ 20'],
     ['AccessoriesCurInvScreen', id => ({id: id('Z')}), '', '颜色 规格 库存 待入库 black 15mm 329 5'],
-    ['ProductInvScreen', undefined, '', 'U U 库存 22 T T 库存 11'],
-    ['ProductInvScreen', undefined, '次品库', 'T T 库存 1 没有更多了'],
-    ['ProductInvScreen', undefined, '残品库', 'T T 库存 4 没有更多了'],
+    ['ProductInvScreen', undefined, '', 'U 裤 库存 22 T 衫 库存 11'],
+    ['ProductInvScreen', undefined, '次品库', 'T 衫 库存 1 没有更多了'],
+    ['ProductInvScreen', undefined, '残品库', 'T 衫 库存 4 没有更多了'],
     ['ProductInvScreen', undefined, 'T', 'GW 总数 7 尺 码表 M色 L色 R色 5 2 B色 HW 总数 4 尺 码表 M色 L色 R色 4'],
-    ['InvOutRecordScreen', undefined, '', '批次 LL2705100001 生产批次 SC2705100002 款号 T T 物料 K 总数 13 m'],
-    ['InvOutRecordScreen', undefined, '辅料', '批次 LL2705100007 生产批次 SC2705100002 款号 T T 物料 Z 总数 9 piece'],
+    ['InvOutRecordScreen', undefined, '', '批次 LL2705100001 生产批次 SC2705100002 款号 T 衫 物料 K 总数 13 m'],
+    ['InvOutRecordScreen', undefined, '辅料', '批次 LL2705100007 生产批次 SC2705100002 款号 T 衫 物料 Z 总数 9 piece'],
     ['InvOutRecordScreen', undefined, 'LL2705100001', '状态 发料 加工厂 W 仓库 MW'],
     ['FabricProcessListScreen', undefined, '入库 > HW', '数量 3 出库批次 CR2705100001 仓库 HW'],
   ],
 
   'what is made': [
-    ['ProductionPlanListScreen', undefined, '', '生产批次 SC2705100002 T T 下单 38 完成 23 预计交期'],
-    ['ProductionPlanListScreen', undefined, '更多', 'T T SC2705100002 完成 入库 退料 领料'],
+    ['ProductionPlanListScreen', undefined, '', '生产批次 SC2705100002 T 衫 下单 38 完成 23 预计交期'],
+    ['ProductionPlanListScreen', undefined, '更多', 'T 衫 SC2705100002 完成 入库 退料 领料'],
     [
       'ProductionPlanDetailScreen',
       plan,
@@ -262,7 +275,7 @@ const areas: Record<string, Shown[]> = {
     ['ProductionPlanSumDetailScreen', planSums('fabric'), '', '加工厂 实用 领料 退料 F 0 5 0 W 28.5 15 1'],
     ['ProductionPlanSumDetailScreen', planSums('accessory'), '', '加工厂 实用 领料 退料 F 0 80 9'],
     ['ProductionPlanSumDetailScreen', planSums('outSource'), '', 'sewing F 15 11 4 G 4 5 0 O 3 2 1'],
-    ['CutSheetsScreen', undefined, '', 'T T 生产批次 SC2705100002 预裁 / 已裁 38 / 16'],
+    ['CutSheetsScreen', undefined, '', 'T 衫 生产批次 SC2705100002 预裁 / 已裁 38 / 16'],
     ['CutSheetsScreen', undefined, 'SC2705100002', 'M色 L色 R色 20 / 12 11 / 4 B色 7 / 0'],
     [
       'CutSheetsScreen',
@@ -284,7 +297,7 @@ const areas: Record<string, Shown[]> = {
       'ProcessOutSourceListScreen',
       undefined,
       '',
-      '委外批次 WW2705100001 T T 委外 15 预计交期 2027-05-11 加工厂/工人 F',
+      '委外批次 WW2705100001 T 衫 委外 15 预计交期 2027-05-11 加工厂/工人 F',
     ],
     [
       'ProcessOutSourceListScreen',
@@ -298,10 +311,10 @@ const areas: Record<string, Shown[]> = {
       'WW2705100001 > 接收记录',
       '入库批次 WS2705100001 合格品 / 次品 / 残品 8 / 2 / 1',
     ],
-    ['ProcessOutSourceListScreen', () => ({isPurIn: true}), '', '委外批次 WS2705100001 T T 接收数量 11 加工厂/工人 F'],
+    ['ProcessOutSourceListScreen', () => ({isPurIn: true}), '', '委外批次 WS2705100001 T 衫 接收数量 11 加工厂/工人 F'],
     ['WattingForPurInScreen', undefined, 'U', '生产数 3 件 入库数 2 件 外发批次 WF2705100001'],
     ['DefectiveRepairListScreen', undefined, '', '批次 FC2705100002 加工厂 F 仓库 GW 数量 5'],
-    ['DefectiveRepairStatisticScreen', undefined, '', '返修 归还 剩余 F T T 5 2 3'],
+    ['DefectiveRepairStatisticScreen', undefined, '', '返修 归还 剩余 F T 衫 5 2 3'],
   ],
 
   'what the statistics say': [
@@ -312,9 +325,14 @@ const areas: Record<string, Shown[]> = {
       `下单量 89 合格量 20 次品量 6 残品量 4
       下单量 89 已入库 30 待入库 59 工序外发 外发量 34 接收量 27`,
     ],
-    ['StatisticsScreen', undefined, '加工厂统计', '外发 接收 待入 F T T 15 11 4 G U U 12 9 3 T T 4 5 0 O T T 3 2 1'],
-    ['ProductPlanSumScreen', undefined, '', '下单量 合格品 次品 残品 1 U U 51 7 0 0 2 T T 38 13 6 4'],
-    ['MatSumScreen', undefined, '', '下单量 已入库 待入库 1 U U 51 7 44 2 T T 38 23 15'],
+    [
+      'StatisticsScreen',
+      undefined,
+      '加工厂统计',
+      '外发 接收 待入 F T 衫 15 11 4 G U 裤 12 9 3 T 衫 4 5 0 O T 衫 3 2 1',
+    ],
+    ['ProductPlanSumScreen', undefined, '', '下单量 合格品 次品 残品 1 U 裤 51 7 0 0 2 T 衫 38 13 6 4'],
+    ['MatSumScreen', undefined, '', '下单量 已入库 待入库 1 U 裤 51 7 44 2 T 衫 38 23 15'],
     [
       'MatSumDetailScreen',
       id => ({goodsItem: {productId: id('T')}, ...days}),
@@ -332,15 +350,20 @@ const areas: Record<string, Shown[]> = {
       'DashBoardScreen',
       undefined,
       'sewing',
-      'sewing 外发/接收: 34 / 27 加工厂 款式 外发数 接收数 F T T 15 11 G U U 12 9',
+      'sewing 外发/接收: 34 / 27 加工厂 款式 外发数 接收数 F T 衫 15 11 G U 裤 12 9',
     ],
-    ['DashBoardScreen', undefined, 'G', 'G 外发/接收: 16 / 14 款式 工序 外发数 接收数 U U sewing 12 9 T T sewing 4 5'],
+    [
+      'DashBoardScreen',
+      undefined,
+      'G',
+      'G 外发/接收: 16 / 14 款式 工序 外发数 接收数 U 裤 sewing 12 9 T 衫 sewing 4 5',
+    ],
     ['DashBoardScreen', undefined, 'U', '生产/入库: 51 / 7 尺 码表 M色 R色 51 / 7'],
     [
       'DashBoardScreen',
       undefined,
       '损耗 > T',
-      `SC2705100002 2027-05-10 T T 领料数/用料数 19 / 28.5
+      `SC2705100002 2027-05-10 衫 T 领料数/用料数 19 / 28.5
       W 面料 领料数 用料数 损耗 损耗率 K K 14 28.5`,
     ],
   ],
