@@ -41,9 +41,10 @@ const settledPlans = (books: Books, material: Material, planIds?: number[]): Set
     const shareOf = sharesOf(books, material, [...new Set(needed.map(({planId}) => planId))], needed)
     const settled: Settled = {bought: [], taken: []}
     for (const [planId, skus] of Map.groupBy(needed, row => row.planId)) {
-      const shares = skus
-        .map(sku => ({place: placeOf(planId, sku), ...shareOf(planId, sku)}))
-        .filter(({needed}) => needed)
+      const shares = skus.flatMap(sku => {
+        const share = shareOf(planId, sku)
+        return share?.needed ? [{place: placeOf(planId, sku), ...share}] : []
+      })
       if (!shares.length) continue
       if (shares.every(({place, toBuy}) => !toBuy || isOrdered?.has(place))) settled.bought.push(planId)
       if (shares.every(({place, rest}) => !rest || isIssued?.has(place))) settled.taken.push(planId)

@@ -37,7 +37,7 @@ export function materialNeeds(books: Books, material: Material, plan: RecordOf<'
   const neededBy = (lines: Usage[]) => sum(lines.map(line => toInt(needed(line, ordered, null, grams), 4)))
   return skus.map(sku => {
     const own = linesOf.get(keyOf(sku)) ?? []
-    const share = shareOf(plan.id, sku)
+    const share = shareOf(plan.id, sku) as Share
     return {...sku, ...usageOf(own, ordered), ...share, needed: isVoid ? neededBy(own) : share.needed}
   })
 }

@@ -36,7 +36,8 @@ type Claim = Lack & {plan: UsingPlan; came: number; bought: number}
 
 /**
  * How much plans may have of each SKU. What was bought for a plan is its own; all else goes first to those that began to
- * need it first. Only running plans take anything away from others.
+ * need it first. Only running plans take anything away from others. Of several plans each has a share only of what it needs
+ * or was given.
  */
 export function sharesOf(
   books: Books,
@@ -44,7 +45,7 @@ export function sharesOf(
   planIds: number[],
   skus: Sku[],
   rule?: Rule,
-): (planId: number, sku: Sku) => Share {
+): (planId: number, sku: Sku) => Share | undefined {
   const asked = new Set(planIds)
   const matIds = [...new Set(skus.map(sku => sku.matId))]
   const using = plansUsing(books, material, planIds, matIds)
@@ -73,10 +74,12 @@ export function sharesOf(
     }))
     const boughtFor = new Map(bought.map(line => [line.planId, line]))
     const lacks = lacksOf(sku)
+    // Of many plans few use the same.
+    const isMeant = (id: number) => asked.has(id) && (asked.size === 1 || lacks.has(id))
     const unit = isWhole ? 10_000 : 100
     const claims = plans.flatMap((plan): Claim[] => {
       const lack = lacks.get(plan.id) ?? nothing
-      if (!lack.rest && !asked.has(plan.id)) return []
+      if (!lack.rest && !isMeant(plan.id)) return []
       const {received = 0, coming = 0} = boughtFor.get(plan.id) ?? {}
       const rest = Math.ceil(lack.rest / unit) * unit
       const came = Math.max(Math.min(received - netTaken(lack), inStock, rest), 0)
@@ -91,7 +94,7 @@ export function sharesOf(
     for (const claim of claims) {
       const {plan, rest, came, bought: own, needed, issued, toppedUp, returned} = claim
       const part = plan.isRunning ? 1 : 0
-      if (asked.has(plan.id)) {
+      if (isMeant(plan.id)) {
         const free = Math.max(inStock - (allCame - part * came) - theirs, came)
         const reach = Math.max(all - (allBought - part * own) - theirs, own)
         shares.set(placeOf(plan.id, sku), {
@@ -104,7 +107,7 @@ export function sharesOf(
       theirs += part * openOf(claim)
     }
   }
-  return (planId, sku) => shares.get(placeOf(planId, sku)) as Share
+  return (planId, sku) => shares.get(placeOf(planId, sku))
 }
 
 const nothing: Lack = {...addTaken([]), needed: 0, rest: 0}

@@ -65,7 +65,54 @@ export function needsOfPlans(
   material: Material,
   planIds: number[],
   matIds: number[],
+  counting: Counting,
+): PlanNeed[] {
+  const {made, from = allProgress, byFabric = [], onlyByFabric = []} = counting
+  const isAsked = new Set(matIds)
+  if (from !== allProgress) return reckonNeeds(books, material, planIds, counting, matIds)
+
+  // Each plan's are kept until more of it is made: every list of plans asks for those of all that are running.
+  const kept = keptNeeds(books, material)
+  const sets = [made, byFabric, onlyByFabric].map(ids => new Set(ids))
+  const isCounted = new Set([...made, ...byFabric])
+  const states = new Map(
+    statesOf(books, material, planIds).map(({id, last, weights}) => [
+      id,
+      [...sets.map(set => set.has(id)), isCounted.has(id) && last, weights].join(),
+    ]),
+  )
+  const changed = planIds.filter(id => kept.get(id)?.state !== states.get(id))
+  if (changed.length) {
+    const [ofMade = [], ofFabric = [], ofFabricOnly = []] = sets.map(set => changed.filter(id => set.has(id)))
+    const counted = {made: ofMade, byFabric: ofFabric, onlyByFabric: ofFabricOnly}
+    const needs = Map.groupBy(reckonNeeds(books, material, changed, counted), need => need.planId)
+    for (const id of changed) kept.set(id, {state: states.get(id), needs: needs.get(id) ?? []})
+  }
+  return planIds.flatMap(id => kept.get(id)?.needs.filter(({matId}) => isAsked.has(matId)) ?? [])
+}
+
+/** They hold as long as nobody writes to what is read here; a plan's production records say what is ordered. */
+const keptNeeds = (books: Books, material: Material) =>
+  books.db.recall(`needs of ${material} ${books.who.factoryId}`, () => {
+    const tables = [usageTable(material), ...['planRecord', 'producePlan_processes', 'process', 'style'].map(name)]
+    for (const table of tables) books.db.get(sql`select 1 from ${table} limit 1`)
+    weightOf(books, material)
+    return new Map<number, {state?: string; needs: PlanNeed[]}>()
+  })
+
+/** The last move by which more or less of each plan was made, and what its garments weigh. */
+const statesOf = (books: Books, material: Material, planIds: number[]) =>
+  books.db.all<{id: number; last: number | null; weights: string | null}>(sql`select id,
+      (select max(id) from progress_move where forBill = plan.id and step in ('cut', 'received', 'stockedIn')) last,
+      ${weightOf(books, material) ? sql`ifnull(productionType, 0) || ifnull(spec2FabricWeightMapping, '')` : sql`null`} weights
+    from producePlan plan where id ${anyOf(planIds)}`)
+
+function reckonNeeds(
+  books: Books,
+  material: Material,
+  planIds: number[],
   {made, from = allProgress, byFabric = [], onlyByFabric = []}: Counting,
+  matIds?: number[],
 ): PlanNeed[] {
   const which = anyOf(planIds)
   const weight = weightOf(books, material)
@@ -97,7 +144,7 @@ export function needsOfPlans(
     select planId, matId, usage.spec1, usage.spec2, ${amount(sql`pieces`)} needed, ${amount(sql`made`)} forMade,
       ${amount(sql`rest`)} forRest
     from (select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]} from ${usageTable(material)}
-        where billId ${which} and +${name(`${material}Id`)} ${anyOf(matIds)}) usage
+        where billId ${which} and ${matIds ? sql`+${name(`${material}Id`)} ${anyOf(matIds)}` : sql`true`}) usage
       join garments on planId = billId and garments.spec1 = ifnull(productSpec1Id, 0)
         and garments.spec2 = ifnull(productSpec2Id, 0)
     group by planId, matId, usage.spec1, usage.spec2`)
