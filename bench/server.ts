@@ -206,9 +206,13 @@ function measureSaves() {
   if (save() !== 0) throw new Error('a purchase was refused')
   // Whoever looks at the list after a save has it counted anew.
   const look = () => answer({apiKey: 'qz-fact-erp-fabric-pur-bill-list', sessionId, ...purchases})
-  const [saved = 0, seen = 0] = costs(20, save, look)
+  const lookAtPlans = () => answer({apiKey: 'qz-fact-erp-produce-plan-findBill', sessionId, ...plans})
+  // What is bought changes what each running plan may have.
+  const both = () => [save(), lookAtPlans()]
+  const [saved = 0, seen = 0, savedAndSeen = 0] = costs(20, save, look, both)
   judge('a save of 50 lines with all it books', saved, 10)
   judge('20 bills, after a save', seen, 5)
+  judge('20 plans, after a save', savedAndSeen - saved, aScreen)
 }
 
 /** The phones are a process of their own: they take nothing of the server's but a processor. */
