@@ -444,6 +444,24 @@ test('a corrected price changes its own process alone, from its day on, and noth
     '请输入工价',
   )
 
+  // An older app sends all prices, and leaves out what was emptied: only what differs was typed.
+  const setAll = (prices: Row, from: number) =>
+    ask('fin-mat-process-price-set', {
+      jsonParam: {
+        matProductId: styleId,
+        seen: books.where('piecePrice', {matProductId: styleId, flag: 1})[0]?.id,
+        salaryRerunStartDate: today(from),
+        details: Object.entries(prices).map(([processId, price]) => ({processId, price})),
+      },
+    })
+  set(second, '2', -15)
+  set(first, '0.8', 0)
+  const firstPaid = paid(first)
+  setAll({[first]: '0.8', [second]: '2.2'}, -50)
+  expect([paid(first), paid(second)]).toEqual([firstPaid, [2.2, 2.2, 2.2]])
+  setAll({[first]: '0.8'}, -50)
+  expect([paid(first), paid(second)]).toEqual([firstPaid, [0, 0, 0]])
+
   // A process that the style has lost is still done in older plans.
   const {ver} = books.find('style', styleId)
   books.save('style', {mainBean: {id: styleId, ver}, processes: [{processId: second}]}, {keepsAll: true})

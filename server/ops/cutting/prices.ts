@@ -4,7 +4,7 @@ import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, type picture} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
-import {fromInt} from '../../store/num'
+import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {idFrom, type Sent} from '../../store/sent'
 import {today} from '../../time'
@@ -57,6 +57,24 @@ function addStyles(sets: Row[], books: Books) {
 }
 
 /**
+ * Older versions of the app send the prices of all processes: those that are as they were shown nobody has typed, and one
+ * that is missing was taken away. Without any change all are meant, from another day on.
+ */
+function typedPrices(sent: Sent, books: Books, setId = 0) {
+  const lines = sent.list('details').map(({fields: {processId, price}}) => ({processId, price}))
+  if (!setId || !sent.has('seen') || sent.is('onlyTyped')) return lines
+  const shown = new Map(
+    presentPrices(books.lines('piecePrice', 'details', setId)).map(({processId, price}) => [processId, price]),
+  )
+  const sentFor = new Map(lines.map(line => [idFrom(line.processId), line]))
+  const changed = lines.filter(({processId, price}) => toInt(price, 4, '价格') !== (shown.get(idFrom(processId)) ?? 0))
+  const gone = [...shown].flatMap(([processId, price]) =>
+    price && !sentFor.has(processId) ? [{processId, price: '0'}] : [],
+  )
+  return changed.length + gone.length ? [...changed, ...gone] : lines
+}
+
+/**
  * The processes that are named get another price, for work from some day on; what is to hold after today stays. The first
  * prices of a style pay for all that was done so far.
  */
@@ -66,7 +84,7 @@ function setPrices(sent: Sent, books: Books) {
   // 0 where there were none.
   if (sent.has('seen') && sent.id('seen') !== (old?.id ?? 0))
     throw new Refusal('刚刚有人修改了这个款式的工价，请重新打开后再修改', 'stale')
-  const named = sent.list('details').map(({fields: {processId, price}}) => ({processId, price}))
+  const named = typedPrices(sent, books, old?.id)
   if (!named.length) throw new Refusal('请输入工价')
   if (!old) return books.save('piecePrice', {mainBean: {matProductId}, details: named})
   if (!sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')

@@ -132,7 +132,7 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
   }
   protected content(time: string): any {
     const {mainBean, details} = super.content(time)
-    return {matProductId: this.matId, seen: this.oldPrices ?? 0, ...mainBean, details}
+    return {matProductId: this.matId, seen: this.oldPrices ?? 0, onlyTyped: true, ...mainBean, details}
   }
   protected write(request: SaveRequest) {
     return this.finSvc.updateMatProcessPrice(request)
