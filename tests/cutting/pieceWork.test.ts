@@ -229,7 +229,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   first.changeLine(1, {price: '0'})
   await first.save()
   expect(sent()).toEqual({
-    ...{matProductId: plan.productId, seen: 0},
+    ...{matProductId: plan.productId, seen: 0, onlyTyped: true},
     details: [{processId: first.lines[0]?.id, price: '0.5'}],
   })
 
