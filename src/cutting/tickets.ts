@@ -3,6 +3,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {AlertModal, alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
+import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {ProduceApi} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -13,9 +14,18 @@ import {askFrom} from '@/print/reprint'
 import {type TicketsOf, TicketsUnderWay, textOf} from '@/print/ticketWork'
 import {stoppedAt} from '@/print/unfinished'
 
-/** Whether the user has something to print tickets with, and may print them. Whoever sees a bundle may print its own. */
-export const canPrintTickets = (right?: {id: string}) =>
-  !!useGlobalData(PrintStore).allConfigs && (!right || useGlobalData(PermissionSvc).hasPermission(right.id))
+/** Whoever sees a bundle may print its own. */
+export const mayPrintTickets = (right?: {id: string}) => !right || useGlobalData(PermissionSvc).hasPermission(right.id)
+
+/** Whether the user also has something to print them with: who has nothing yet isn't asked after each cut. */
+export const canPrintTickets = (right: {id: string}) => !!useGlobalData(PrintStore).allConfigs && mayPrintTickets(right)
+
+/** Where nothing is set up, the first who wants a ticket learns where that is done. */
+async function hasPrinter() {
+  if (useGlobalData(PrintStore).allConfigs) return true
+  if (await alertConfirm('未配置打印机，是否去配置打印机?')) appNavigation.push('PrinterListScreen')
+  return false
+}
 
 const inviting = {color: DefaultTheme.colors.primaryThemeColor}
 const quiet = {color: DefaultTheme.colors.secondaryInfoColor}
@@ -66,7 +76,7 @@ async function stopOf(tickets: TicketsOf) {
  * makes none. The printer itself is not waited for.
  */
 export async function printTickets(tickets: TicketsOf, title = '确认打印吗？') {
-  if (!(await wantsAnother(tickets))) return
+  if (!(await hasPrinter()) || !(await wantsAnother(tickets))) return
   const config = await choosePrinter(title, tickets.about)
   if (!config) return
   const data = await ticketsFor(config, tickets)

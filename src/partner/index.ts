@@ -1,2 +1,3 @@
 export {type Processor, ProcessorType, pickProcessor} from './processor'
+export {canAddFactory} from './provider/newFactory'
 export {type Trader, TraderType} from './trader/traderStore'

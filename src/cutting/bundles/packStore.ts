@@ -7,7 +7,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
-import {canPrintTickets} from '../tickets'
+import {mayPrintTickets} from '../tickets'
 
 const {pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfProduce
 
@@ -58,7 +58,7 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
     super()
   }
   get canPrint() {
-    return canPrintTickets(pack.print)
+    return mayPrintTickets(pack.print)
   }
   get canTransfer() {
     return this.permissionSvc.hasPermission(pack.transfer.id)

@@ -6,7 +6,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type CutSheet, isClosed} from '../cutSheet'
 import {ticketLine} from '../ticketProgress'
-import {canPrintTickets, offerTickets} from '../tickets'
+import {mayPrintTickets, offerTickets} from '../tickets'
 
 const {cutSheet} = permissionMap.workbench.selfProduce
 
@@ -63,7 +63,7 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
     },
   ],
   menu: ({id: recordId, serialNum}) => [
-    canPrintTickets(cutSheet.print) && {
+    mayPrintTickets(cutSheet.print) && {
       title: '打菲票',
       icon: Printer,
       onPress: () => offerTickets({recordId, about: `床次 ${serialNum}`}),

@@ -28,8 +28,12 @@ export async function changeFabric<T>(
   const followers = others.filter(({usage}) => (now ? usage === before : usage))
   if (!followers.length) return done
   const names = followers.map(({name}) => `【${name}】`).join('')
-  const question = now ? `${names}的用量原来相同，也改成新的用量吗？` : `${names}也用它，一起去掉吗？`
-  const options = {cancleTitle: '不用', confirmTitle: now ? '一起改' : '一起去掉', about}
+  const [question, confirmTitle] = !now
+    ? [`${names}也用它，一起去掉吗？`, '一起去掉']
+    : before === '[]'
+      ? [`${names}还没有用量，也设成一样的吗？`, '一起设置']
+      : [`${names}的用量原来相同，也改成新的用量吗？`, '一起改']
+  const options = {cancleTitle: '不用', confirmTitle, about}
   if (await alertConfirm(question, undefined, undefined, options))
     bill.follow(
       materialId,

@@ -13,6 +13,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import {type LineRow, MaterialBillStore} from '@/material'
+import {canAddFactory} from '@/partner'
 import {lineOfNeed, linesToReturn, type NeedLine, type NeedRow, proposedFrom} from './need'
 
 type Key = 'providerId' | 'invInoutType' | 'invId' | 'receiverId' | 'accessoriesTakenStrategy' | 'remark'
@@ -169,7 +170,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
         {},
         {
           ...{...required, dataKey: 'processVuzavad'},
-          ...(isBack && {queryCondition: {flag: undefined, orWithPlan: this.producePlanId}}),
+          ...(isBack ? {queryCondition: {flag: undefined, orWithPlan: this.producePlanId}} : canAddFactory()),
         },
       ),
       ...(isBack ? [] : [quickRow<Key>('invInoutType', '出库类型', isFirst ? firstIssue : '', types, required)]),

@@ -11,6 +11,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {type LineRow, MaterialBillStore} from '@/material'
+import {canAddFactory} from '@/partner'
 import {proposeAnew} from '../news'
 
 export enum PurchaseType {
@@ -98,7 +99,12 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       dateRow('deliveryDate', '预计到货日期', today),
       dateRow('purInDate', '入库日期', today),
       quickRow('takenOutType', '领料类型', this.isFirstIssue ? '0' : '', kinds),
-      chooseRow('processingVuzavadId', '领料加工厂', {}, {dataKey: 'processVuzavad', placeholder: '请选择'}),
+      chooseRow(
+        'processingVuzavadId',
+        '领料加工厂',
+        {},
+        {dataKey: 'processVuzavad', placeholder: '请选择', ...canAddFactory()},
+      ),
     ]
   }
   updatePurchaseType(type: PurchaseType) {

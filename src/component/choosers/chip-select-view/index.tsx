@@ -28,7 +28,12 @@ export const ChipSelectView = observer((props: Props) => {
     <TileSection
       title={title}
       right={onAdd && <TextButton title={addTitle} onPress={onAdd} />}
-      head={showSearch && <TileSearch placeholder={`请输入${title}`} text={() => token} onChangeText={setToken} />}
+      head={
+        showSearch && (
+          <TileSearch placeholder={`请输入${title.replace(/^选择/, '')}`} text={() => token} onChangeText={setToken} />
+        )
+      }
+      hint={source.length ? '没有找到' : '暂无数据'}
       tiles={source.flatMap((item, place) =>
         isFound(item)
           ? [

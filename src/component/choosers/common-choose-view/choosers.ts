@@ -59,8 +59,18 @@ const inv: Chooser = {
   nothing: none('仓库', '仓库设置', '我的'),
 }
 
-const providerOf = (typeId: string): Chooser => ({...provider, defaults: {typeId, ...enabled}})
-const invOf = (typeId: string): Chooser => ({...inv, fixed: {typeId}, hasSearch: true})
+/** Who has others of them already learns by `kind` what is lacking. */
+const providerOf = (typeId: string, kind: string): Chooser => ({
+  ...provider,
+  defaults: {typeId, ...enabled},
+  nothing: none(kind, '供应商'),
+})
+const invOf = (typeId: string, kind: string): Chooser => ({
+  ...inv,
+  fixed: {typeId},
+  hasSearch: true,
+  nothing: none(kind, '仓库设置', '我的'),
+})
 /** With the name under which the workbench has it; the few that have none need no search either. */
 const codeTable = (typeId: DictCodes, name?: MaterialTitle): Chooser => ({
   list: api => api.dictApi.fetchDictList,
@@ -71,9 +81,9 @@ const codeTable = (typeId: DictCodes, name?: MaterialTitle): Chooser => ({
 
 const table = {
   provider,
-  fabricprovider: providerOf('1'),
-  accessoriesprovider: providerOf('2'),
-  ProductProvider: providerOf('3'),
+  fabricprovider: providerOf('1', '面料供应商'),
+  accessoriesprovider: providerOf('2', '辅料供应商'),
+  ProductProvider: providerOf('3', '成衣供应商'),
   client: {list: api => api.clientApi.fetchClientList, defaults: people, hasSearch: true, nothing: none('客户')},
   staff,
   worker: {
@@ -113,9 +123,9 @@ const table = {
     rowKey: 'options',
   },
   inv,
-  fabricInv: invOf('1'),
-  accessoriesInv: invOf('2'),
-  ProductInv: invOf('4'),
+  fabricInv: invOf('1', '面料仓'),
+  accessoriesInv: invOf('2', '辅料仓'),
+  ProductInv: invOf('4', '成品仓'),
 
   process: {
     list: api => api.processApi.processList,
