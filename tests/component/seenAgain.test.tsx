@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
-import {act, fireEvent, screen, waitFor} from '@testing-library/react'
+import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test} from 'vitest'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {EventTypes, emitter} from '@/core/events'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
@@ -119,4 +122,28 @@ test('a bill that can’t be read after a change says that its figures are old',
   await press('重试')
   await waitFor(() => expect(screen.queryByText(outdated)).toBeNull())
   expect(screen.getAllByText('1002')).toHaveLength(1)
+})
+
+test('what was made behind another tab is read anew when it is first seen', async () => {
+  const reads: string[] = []
+  const Seen = ({name}: {name: string}) => {
+    useSeenAgain(() => reads.push(name))
+    return null
+  }
+  const Tab = createBottomTabNavigator()
+  const tabs = createNavigationContainerRef<any>()
+  render(
+    <NavigationContainer ref={tabs}>
+      <Tab.Navigator screenOptions={{lazy: false}}>
+        <Tab.Screen name="front">{() => <Seen name="front" />}</Tab.Screen>
+        <Tab.Screen name="behind">{() => <Seen name="behind" />}</Tab.Screen>
+      </Tab.Navigator>
+    </NavigationContainer>,
+  )
+  await waitFor(() => expect(tabs.isReady()).toBe(true))
+  expect(reads).toEqual([])
+  act(() => tabs.navigate('behind'))
+  expect(reads).toEqual(['behind'])
+  act(() => tabs.navigate('front'))
+  expect(reads).toEqual(['behind', 'front'])
 })

@@ -15,8 +15,8 @@ export function useSeenAgain(load: (how: SeenAgain) => unknown) {
   const latest = useRef(load)
   latest.current = load
   useEffect(() => {
-    // The first time that a screen is in front nobody comes back to it.
-    let wasLeft = false
+    // The first time that a screen is in front nobody comes back to it, unless it was made behind others, as tabs are.
+    let wasLeft = navigation?.isFocused() === false
     const stops = [
       navigation?.addListener('blur', () => {
         wasLeft = true
