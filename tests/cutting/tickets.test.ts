@@ -1,5 +1,6 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import {AlertModal, alertConfirm, alertInput} from '@/component/dialogs/alert'
+import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {useGlobalData} from '@/core/inject'
 import {installLogFunctions} from '@/core/log/globals'
 import {request} from '@/core/request/client'
@@ -51,4 +52,15 @@ test('a record whose tickets have stopped goes on where the user says', async ()
   }
   expect(vi.mocked(alertInput).mock.calls[0]?.[0]).toMatchObject({defaultValue: 143})
   expect(printed.mock.calls).toEqual([[expect.objectContaining({tickets: {...record, about: 'A1 床次1'}}), 141]])
+})
+
+test('who has set up no printer learns where that is done, and no ticket is asked for', async () => {
+  useGlobalData(PrintStore).printerConfigs = undefined
+  const go = vi.spyOn(appNavigation, 'push').mockReturnValue()
+  vi.mocked(alertConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await printTickets(record)
+  expect(go).not.toHaveBeenCalled()
+  await printTickets(record)
+  expect(go.mock.calls).toEqual([['PrinterListScreen']])
+  expect(request.post).not.toHaveBeenCalled()
 })

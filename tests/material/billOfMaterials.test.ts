@@ -144,6 +144,12 @@ test('cloth that is replaced or changed in the first colour is so in the others 
   await changeFabric(store, '1', '5', () => store.deleteMaterial('1', '5', Fabric))
   expect(ask.mock.lastCall?.[0].message).toContain('【蓝】【绿】也用它')
   expect(store.choosedFabrics).toEqual([])
+
+  // Cloth that was just chosen has no usage in any colour yet.
+  for (const {id} of store.productSpec1s) add(id, Fabric, [])
+  await change('1', '1.6', 51)
+  expect(ask.mock.lastCall?.[0].message).toBe('【蓝】【绿】还没有用量，也设成一样的吗？')
+  expect(used().map(usage => usage?.split(',')[1])).toEqual(['1.6', '1.6', '1.6'])
 })
 
 test('yarns of a colour come to exactly 100 %', () => {
