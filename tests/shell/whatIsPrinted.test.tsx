@@ -44,6 +44,7 @@ const papers: Printed[] = [
     `辅料采购入库单 FR2705100001
     Z Z black 15mm pack 4 9 36.00 400 piece`,
   ],
+  ['FabricPurchaseListScreen', purchases(BillType.FabricPurchaseOrder), '更多 > 分享', '面料采购订货单 MD2705100002'],
   [
     'FabricPurchaseListScreen',
     purchases(BillType.AccessoriesPurchaseOrder),

@@ -165,6 +165,12 @@ const areas: Record<string, Shown[]> = {
       '更多 > 入库',
       '合计: ¥140 色号 单价 采购数/kg 入库数/m 小计 删除 r色 16 80 b色 12 60',
     ],
+    [
+      'FabricPurchaseListScreen',
+      purchases(BillType.FabricPurchase),
+      '按明细',
+      'K S r色 入库数/金额 24m / ¥120 MR2705100001 K| K S b色 入库数/金额 8m / ¥40',
+    ],
     ['ProductPurInListScreen', undefined, '', '批次 CG2705100002 供应商 X 入库数 12 金额 ¥360 日期 2027-05-10'],
     [
       'ProductPurInListScreen',
@@ -286,6 +292,12 @@ const areas: Record<string, Shown[]> = {
     ['CutSheetPackScreen', undefined, '2-1', 'T · SC2705100002 · 2-1 作废交包'],
     ['ProcessTrackScreen', bundle, '', '包号2-1 R色/M色/6 2027-05-10 09:00 N 【cutting交包】'],
     ['CutSheetPackScreen', undefined, '', 'T 2-1 SC2705100002 5 sewing 待加工 R色/M色 5 1 N'],
+    [
+      'MatProcessPriceScreen',
+      undefined,
+      'T > 价格=0.7 > *开始时间请选择 > 确定 > 保存 > 确认修改',
+      'T 衫 cutting ¥ 0.50 sewing ¥ 0.70',
+    ],
     [
       'WorkerSalaryScreen',
       undefined,
