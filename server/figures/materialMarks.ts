@@ -74,10 +74,19 @@ export function marksIn(books: Books, planIds?: number[]): Record<Mark, Sql> {
   const mark = (material: Material, kind: keyof Settled) => sql`iif(producePlan.${isOpen},
     producePlan.id ${anyOf(settledPlans(books, material, planIds)[kind])},
     exists (select 1 from ${usageTable(material)} where billId = producePlan.id))`
+  // Each is worked out only where it is asked for.
   return {
-    fabricPurFlag: mark('fabric', 'bought'),
-    accessoriesPurFlag: mark('accessories', 'bought'),
-    fabricTakenFlag: mark('fabric', 'taken'),
-    accessoriesTakenFlag: mark('accessories', 'taken'),
+    get fabricPurFlag() {
+      return mark('fabric', 'bought')
+    },
+    get accessoriesPurFlag() {
+      return mark('accessories', 'bought')
+    },
+    get fabricTakenFlag() {
+      return mark('fabric', 'taken')
+    },
+    get accessoriesTakenFlag() {
+      return mark('accessories', 'taken')
+    },
   }
 }

@@ -94,9 +94,9 @@ export function needsOfPlans(
 /** They hold as long as nobody writes to what is read here; a plan's production records say what is ordered. */
 const keptNeeds = (books: Books, material: Material) =>
   books.db.recall(`needs of ${material} ${books.who.factoryId}`, () => {
-    const tables = [usageTable(material), ...['planRecord', 'producePlan_processes', 'process', 'style'].map(name)]
+    const weighed = weightOf(books, material) ? ['style'] : []
+    const tables = [usageTable(material), ...['planRecord', 'producePlan_processes', 'process', ...weighed].map(name)]
     for (const table of tables) books.db.get(sql`select 1 from ${table} limit 1`)
-    weightOf(books, material)
     return new Map<number, {state?: string; needs: PlanNeed[]}>()
   })
 
