@@ -138,8 +138,11 @@ test('every route opens, without an error; one that needs a record says so, and 
   }
   const {url: shareUrl} = publishBill(books, 'salesOrder', books.where('salesOrder', {flag: 1})[0]?.id ?? 0)
   await open(phone, 'AboutScreen')
-  await open(phone, 'PreviewFDFScreen', {shareUrl})
+  // The viewer breaks off what it has begun to read, after which the browser never says that it rests.
+  await remember(phone, 'PreviewFDFScreen', {shareUrl})
+  await openAt(phone, '/PreviewFDFScreen')
   await page.frameLocator('iframe').locator('canvas').waitFor()
+  expect(phone.errors).toEqual([])
 })
 
 test('in a factory that has nothing yet every screen opens too', async () => {
