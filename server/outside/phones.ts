@@ -50,7 +50,9 @@ export class Phones {
   /** Replaces what the phone, or this one of a browser's windows, has told before. */
   update({sessionId, factoryId}: Who, mobile: string, printers: Printer[], name?: string) {
     for (const device of this.phones.keys()) if (!this.isHeardOf(device)) this.phones.delete(device)
-    const device = name && isOwnName(name, sessionId) ? name : deviceOf(sessionId)
+    // Older versions of the app don't say under which name they listen.
+    const told = name || [...this.listening].findLast(listening => isOwnName(listening, sessionId))
+    const device = told && isOwnName(told, sessionId) ? told : deviceOf(sessionId)
     this.phones.set(device, {sessionId, factoryId, mobile, printers, at: Date.now()})
   }
   release({sessionId}: Who) {

@@ -16,7 +16,7 @@ import {Schedule} from '@/print/relay/schedule'
 import {TcpSvc} from '@/print/relay/tcpSvc'
 import {startServer} from '../../server/main'
 import {Phones, topicsOf} from '../../server/outside/phones'
-import {deviceOf, startSession} from '../../server/people/sessions'
+import {newWindow, startSession} from '../../server/people/sessions'
 import {asOwner, testFactory} from '../server/factory'
 import {testHost} from './host'
 
@@ -139,8 +139,9 @@ test('a job that another phone has taken is not called lost because it takes lon
   const {owner} = asOwner(house)
   const [holder = '', sender = ''] = [owner, owner].map(user => startSession(db, user))
   const phones = new Phones(db)
-  const device = deviceOf(holder)
+  const device = newWindow(holder)
   phones.listening.add(device)
+  // An older app doesn't say under which name it listens.
   phones.update({...books.who, sessionId: holder}, '138', [{name: 'JV98-01'}])
   const sent: {paras: {globalId: string; content: RelayJob}}[] = []
   phones.send = (_topic, message) => void sent.push(JSON.parse(message))
