@@ -6,11 +6,13 @@ import {CommonFormEditStore} from './commonFormEditStore'
 import {CommonFormStore} from './commonFormStore'
 
 const nameOf = ({store}: At<CommonFormStore>) => store.typeInfo?.name ?? ''
+/** What stands in 针型管理 are 针型. */
+const nounOf = (name = '') => name.replace(/管理$/, '')
 
 const Entries = masterScreen(CommonFormStore, {
   setUp: ({store, params}) => store.setKey(params.type),
   title: nameOf,
-  noun: nameOf,
+  noun: at => nounOf(nameOf(at)),
   placeholder: '请输入',
   screen: 'CommonFormEditScreen',
   row: ({codeName}) => ({title: codeName, hasArrow: true}),
@@ -18,7 +20,7 @@ const Entries = masterScreen(CommonFormStore, {
 })
 
 const Entry = editScreen(CommonFormEditStore, {
-  title: ({params}) => `${params.name ?? ''}详情`,
+  title: ({params}) => `${nounOf(params.name)}详情`,
   question: ({store}) => store.renaming,
   saved: '保存成功!',
   result: ({data}, {store}) => ({id: data.val, codeValue: data.codeValue, name: store.params.name}),

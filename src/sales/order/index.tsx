@@ -70,7 +70,8 @@ export const AddOrderScreen = billScreen(AddOrderStore, {
     {title: '总额', value: numberUtil.moneyFormat(store.totalMoney), unit: '元'},
   ],
   // Whoever forgot the price would sell for nothing.
-  question: ({store}) => (store.unpriced ? `${store.unpriced} 没有销售价，确认按0元销售吗?` : ''),
+  question: ({store}) =>
+    store.unpriced ? `${store.unpriced} 没有销售价，确认按0元${store.isReturn ? '退货' : '销售'}吗?` : '',
   saved: '保存成功!',
   otherSave: {
     title: '结算',
