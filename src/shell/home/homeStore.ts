@@ -145,10 +145,11 @@ export class HomeStore {
   async fetchParams() {
     const params = this.bizParamsStore
     await params.fetchBizParam()
+    const mayChoose = this.permissionSvc.permissionIds.length > 0
+    // On a slow network whoever waits for more has begun something by then, and loses it.
+    if (!params.isIndustryInit && mayChoose) return this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
     await params.fetchSysParam()
     await params.fetchFabricBaseNumUnit()
-    const mayChoose = this.permissionSvc.permissionIds.length > 0
-    if (!params.isIndustryInit && mayChoose) this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
   }
 
   async invalidateBill({id, ver}: PlanRow) {
