@@ -1,4 +1,6 @@
 import {Group} from '@/component/basics/group'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterScreen} from '@/component/screens/master-list'
@@ -22,13 +24,22 @@ export const RoleManageDetailScreen = editScreen(RoleManageDetailStore, {
   below({store: {id}, navigation}) {
     const open = (screen: 'PermissionSettingScreen' | 'SensitiveSettingScreen') => () =>
       navigation.push(screen, {id: String(id)})
-    return (
-      id !== undefined && (
-        <Group>
-          <FormEditCell title="菜单权限" value="去设置" onItemClick={open('PermissionSettingScreen')} />
-          <FormEditCell title="敏感字段" value="去设置" onItemClick={open('SensitiveSettingScreen')} />
-        </Group>
+    // A new one has none: who gets it would see an empty app.
+    if (id === undefined)
+      return (
+        <Txt
+          size={13}
+          color={DefaultTheme.colors.secondaryInfoColor}
+          style={{paddingHorizontal: r(16), paddingTop: 12}}
+        >
+          新岗位没有任何权限。保存后，请在列表里点开它，设置菜单权限。
+        </Txt>
       )
+    return (
+      <Group>
+        <FormEditCell title="菜单权限" value="去设置" onItemClick={open('PermissionSettingScreen')} />
+        <FormEditCell title="敏感字段" value="去设置" onItemClick={open('SensitiveSettingScreen')} />
+      </Group>
     )
   },
 })
