@@ -7,6 +7,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
+import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
 import {ifWanted} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
@@ -34,12 +35,9 @@ const Holders = observer(({store}: {store: ProcessReceiveStore}) => {
   if (!store.isNew) return null
   return (
     <Card style={{paddingVertical: 12, gap: 8}}>
-      <Txt size={13} color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12)}}>
-        <Txt size={13} color={colors.redColor}>
-          *
-        </Txt>
-        加工厂/工人(单选)
-      </Txt>
+      <View style={{paddingHorizontal: r(12)}}>
+        <RowTitle title="加工厂/工人(单选)" isRequired />
+      </View>
       {!store.factorys.length && (
         <Txt color={colors.tertiaryInfoColor} style={{paddingHorizontal: r(12)}}>
           这道工序还没有外发，请先外发
