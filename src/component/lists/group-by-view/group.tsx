@@ -78,7 +78,7 @@ const GroupHead = observer((props: GroupProps) => {
       ) : first.type === 'fabricColor' ? (
         <GroupByViewFabricColor config={first} data={row} />
       ) : (
-        <Txt size={13} style={balanced}>
+        <Txt size={13} style={[balanced, {textAlign: 'center'}]}>
           {textOf(group.key)}
         </Txt>
       )}
