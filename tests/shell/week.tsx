@@ -48,10 +48,17 @@ async function type(name: string, value: string) {
     return found
   })
   fireEvent.change(field, {target: {value}})
+  if (name === ticketField) fireEvent.keyDown(field, {key: 'Enter'})
   fireEvent.blur(field)
 }
 
-/** Opens a screen in place of those before, and does there what `steps` say, such as "新增 > 数量=3 > 保存"; "#入库" is a tab. */
+/** What a scanner types into. */
+const ticketField = '条码'
+
+/**
+ * Opens a screen in place of those before, and does there what `steps` say, such as "新增 > 数量=3 > 保存"; "#入库" is a tab,
+ * and "条码=2-1" scans the ticket of that bundle.
+ */
 export async function walk(
   {id, books}: Pick<Week, 'id' | 'books'>,
   name: ScreenName,
@@ -65,6 +72,7 @@ export async function walk(
     const [name = '', value] = step.split('=')
     if (name.startsWith('#'))
       fireEvent.click((await screen.findAllByRole('tab', {name: name.slice(1)})).at(-1) as Element)
+    else if (name === ticketField) await type(name, `FP${books.where('bundle', {packageNo: value, flag: 1})[0]?.id}`)
     else await (value === undefined ? touch(name) : type(name, value))
   }
 }

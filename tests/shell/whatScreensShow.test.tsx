@@ -260,7 +260,13 @@ const areas: Record<string, Shown[]> = {
       '进度',
       '采购/入库15 / 8 辅料采购 采购/入库9 / 4 领面料 发料/补料/退料18 / 2 / 1 领辅料 发料/补料/退料80 / 0 / 9',
     ],
-    ['ProductionPlanDetailScreen', plan, '#下单', '下单数/完成 38 / 23 尺 码表 M色 L色 R色 20 / 13 11 / 6 B色 7 / 4'],
+    [
+      'ProductionPlanDetailScreen',
+      plan,
+      '#下单',
+      `下单数/完成 38 / 23 尺 码表 M色 L色 R色 20 / 13 11 / 6 B色 7 / 4
+      序号 日期 客户 下单 2 05-10 已作废 800 1 05-10 38`,
+    ],
     [
       'ProductionPlanDetailScreen',
       plan,
@@ -287,9 +293,10 @@ const areas: Record<string, Shown[]> = {
       'CutSheetsScreen',
       undefined,
       'SC2705100002 > 裁床',
-      '床次 3 包数 1 件数 4 操作人 厂长 操作时间 2027-05-10 09:00 床次 2 包数 2 件数 12',
+      `床次 3 包数 1 件数 4 操作人 厂长 操作时间 2027-05-10 09:00 床次 2 包数 2 件数 12
+      床次 1 包数 1 件数 400 操作人 厂长 操作时间 2027-05-10 09:00 已作废`,
     ],
-    ['CutSheetPackScreen', undefined, '2-1', 'T · SC2705100002 · 2-1 作废交包'],
+    ['CutSheetPackScreen', undefined, '2-1', 'T · SC2705100002 · 2-1 打菲票 作废交包 轨迹'],
     ['ProcessTrackScreen', bundle, '', '包号2-1 R色/M色/6 2027-05-10 09:00 N 【cutting交包】'],
     ['CutSheetPackScreen', undefined, '', 'T 2-1 SC2705100002 5 sewing 待加工 R色/M色 5 1 N'],
     [
