@@ -4,6 +4,7 @@ import {BillType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {cells} from '../server/life'
 import {rowsWithActions} from './openScreens'
 import {openWeek, type Params, type ScreenName, walk} from './week'
 
@@ -32,6 +33,8 @@ const lists: [screen: ScreenName, params: Params | undefined, steps: string, rig
     '新增出库 > 选择面料 > K > 数量/m=5 > 添加 > 完成 > 确认出库',
     inv.invInOut.out.invaild,
   ],
+  ['InvAdjustListScreen', undefined, '', inv.invAdjust.invaild],
+  ['MoveoutListScreen', undefined, '', inv.moveout.invaild],
   ['ProductionPlanListScreen', undefined, '', order.productorder.invaild],
   ['CutSheetsScreen', undefined, 'SC2705100002 > 裁床', selfProduce.cutSheet.invalid],
   ['ProcessOutSourceListScreen', undefined, '', process.processOutSource.invaild],
@@ -50,6 +53,12 @@ const lists: [screen: ScreenName, params: Params | undefined, steps: string, rig
 
 test('who may not make a bill void isn’t offered it', async () => {
   const week = await openWeek()
+  const {ask, id} = week
+  // Of these there are none in that week.
+  const move = {matType: 3, moveType: 1, fromInvId: id('GW'), targetInvId: id('HW')}
+  ask('inv-move-out-saveFull', {jsonParam: {mainBean: move, details: cells(week, {RM: 1}, {matId: id('U')})}})
+  const cloth = {matId: id('K'), spec1Id: id('b'), expectInvNum: 40}
+  ask('inv-adjust-saveFull', {jsonParam: {mainBean: {matType: 1, invId: id('MW')}, details: [cloth]}})
   const rights = useGlobalData(PermissionSvc)
   const all = rights.permissionIds
   for (const [screen, params, steps, right] of lists) {
