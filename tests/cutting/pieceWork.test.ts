@@ -276,6 +276,23 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   expect((await open()).lines.map(({price}) => price)).toEqual(['0.6'])
 })
 
+test('a price that is to hold some day is taken back before it does', async () => {
+  const setPrice = async (price: string, day: string) => {
+    const store = container.resolve(MatProcessPriceEditStore)
+    store.setStyle(plan.productId)
+    await store.open()
+    store.changeLine(1, {price})
+    if (store.isModify) store.updateItemPropsForKey('salaryRerunStartDate', {value: day, paramValue: day})
+    await store.save()
+    const [set] = app.books.where('piecePrice', {matProductId: plan.productId, flag: 1})
+    return app.books.lines('piecePrice', 'details', set?.id ?? 0).map(({startDate, price}) => [startDate, price])
+  }
+  await setPrice('2', '')
+  await setPrice('', today())
+  expect((await setPrice('3', today(5))).at(-1)).toEqual([today(5), 30_000])
+  expect((await setPrice('0', today(5))).at(-1)).toEqual([today(5), 0])
+})
+
 test('what a worker has earned is shown for the month in which he was chosen, also on the first of the next', async () => {
   vi.setSystemTime(new Date('2027-01-31T20:00:00+08:00'))
   const {dateFilterData} = container.resolve(WorkerSalaryStore)

@@ -12,8 +12,11 @@ import {plainNumber} from '@/core/typedNumber'
 
 const startDate = 'salaryRerunStartDate'
 
-/** `later` is what it is to pay some day; `isTyped` also where the same figure was typed again. */
-export type PriceLine = BillLine & {name: string; later: string; price: string; isPaid: boolean; isTyped?: boolean}
+/**
+ * `later` is what it is to pay some day; `isPriced` also where it pays nothing today, but did or will; `isTyped` also where
+ * the same figure was typed again.
+ */
+export type PriceLine = BillLine & {name: string; later: string; price: string; isPriced: boolean; isTyped?: boolean}
 type Prices = {
   id?: number
   details?: {processId: number; price: number; laterPrice?: number; laterDate?: string}[]
@@ -79,7 +82,7 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
         name,
         later: laterPrice(later),
         price: String(price || ''),
-        isPaid: !!price,
+        isPriced: priced.has(String(id)),
       }
     })
     return {...style, data: {mainBean: style.data?.product, details: lines, pricesId: id}}
@@ -125,10 +128,10 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
     super.changeAll({...fields, isTyped: true})
   }
   /** Those that nobody has touched stay as they are; an emptied one is worth nothing from then on. */
-  protected lineToSend({id: processId, price, isPaid, isTyped}: PriceLine) {
+  protected lineToSend({id: processId, price, isPriced, isTyped}: PriceLine) {
     if (!isTyped) return undefined
     if (Number(price) > 0) return {processId, price}
-    return isPaid ? {processId, price: '0'} : undefined
+    return isPriced ? {processId, price: '0'} : undefined
   }
   protected content(time: string): any {
     const {mainBean, details} = super.content(time)
