@@ -7,7 +7,7 @@ import {anyOf, type Db, join, type Sql, sql} from '../store/db'
  */
 export const salesLines = ({who}: Books, where: Sql[]): Sql => sql`
   (select line.id, line.billId orderId, orders.billNo orderNo, orders.billTime, deliverFlag, clientId, productId, spec1Id, spec2Id,
-    price, line.num, ifnull(sent.num, 0) sendNum, 
+    price, line.num, ifnull(sent.num, 0) sendNum,
     iif(line.num > 0, max(line.num - ifnull(sent.num, 0), 0), min(line.num - ifnull(sent.num, 0), 0)) restNum
   from salesOrder orders join salesOrder_details line on line.billId = orders.id
     left join progress sent on sent.forBill = orders.id and sent.step = 'delivered' and sent.part = line.id

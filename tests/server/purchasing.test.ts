@@ -209,13 +209,20 @@ test('what was ordered by the button counts as packs once it is bought by the pa
   buyIn(piece, 1)
   ask('accessories-pur-order-terminalBill', {id: order(100)})
   buyIn(pack, 100)
-  order(5)
+  const packs = order(5)
   const {rows, sum} = answer({apiKey: 'qz-fact-report-trade-accessoriesStaticsDetails', sessionId}).data
   expect([sum.purOrderSum, rows[0].purOrderSum, rows[0].isOtherUnit]).toEqual([6, 6, true])
   expect(rows[0].purOrders).toEqual([
     {num: 100, unit: '个'},
     {num: 5, unit: '包'},
   ])
+
+  // Of units that were changed before anybody noted rates the last one is still known.
+  ask('accessories-pur-order-terminalBill', {id: packs})
+  books.db.run(sql`update accessories set rates = null`)
+  buyIn(piece, 1)
+  const again = answer({apiKey: 'qz-fact-report-trade-accessoriesStaticsDetails', sessionId}).data
+  expect(again.sum.purOrderSum).toBe(600)
 })
 
 test('who is disabled is told of with what he holds, shown among the stock, and offered where it is taken out', () => {

@@ -55,8 +55,11 @@ accessories.rules = {
   work(accessory, lines, books, old) {
     const {numUnitIds, purchaseNumUnitId, stockConversionRate: rate} = accessory
     const pair = pairOf(purchaseNumUnitId, numUnitIds)
+    const before = old && pairOf(old.purchaseNumUnitId, old.numUnitIds)
+    // Earlier versions noted none.
+    if (before) accessory.rates = withRate(accessory.rates, before, old.stockConversionRate)
     // While nothing is converted the form has only the stock unit: a pack of 1000 pieces isn't one of 1000 metres.
-    const isOther = old && rate === old.stockConversionRate && pair !== pairOf(old.purchaseNumUnitId, old.numUnitIds)
+    const isOther = before && rate === old.stockConversionRate && pair !== before
     if (isOther && parameterValue(books, 'enable_accessories_pur_in_unit_conversion') !== '1') {
       const known = accessory.rates?.[pair]
       accessory.stockConversionRate = known ? toInt(known, 6) : null

@@ -61,8 +61,9 @@ fabric.rules = {
     // Only a factory of both kinds asks which one it is.
     fabric.typeId ??= parameterValue(books, 'type_of_production_item') === '2' ? yarn : cloth
     if (fabric.typeId === yarn) refuseOddYarnUnit(books, fabric, old)
-    const pair = pairOf(fabric.numUnit, fabricBaseUnit(books).codeValue)
-    fabric.rates = withRate(fabric.rates, pair, fabric.stockConversionRate)
+    // Earlier versions noted none: the rate from before is kept, too.
+    for (const {numUnit, stockConversionRate} of old ? [old, fabric] : [fabric])
+      fabric.rates = withRate(fabric.rates, pairOf(numUnit, fabricBaseUnit(books).codeValue), stockConversionRate)
     // Every purchase begins with it, and no roll holds more cloth than itself.
     if (fromInt(fabric.airGap ?? 0, 6) > 100) throw new Refusal('空差不能大于100%')
     const [supplier] = lines.purchaseProperties

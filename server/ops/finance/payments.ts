@@ -23,7 +23,8 @@ export function addAhead({mainBean, details}: Row) {
   for (const line of details) line.favorMoney ??= 0
 }
 
-const yuan = (sent: Sent, key: string, title: string) => toInt(sent.text(key) || '0', 2, title)
+/** An amount that was typed; nothing is 0. */
+export const yuan = (sent: Sent, key: string, title: string) => toInt(sent.text(key) || '0', 2, title)
 
 /**
  * Money for bills that were chosen, one by one. What was paid ahead settles the rest of them, the first one first: as

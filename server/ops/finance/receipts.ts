@@ -3,16 +3,13 @@ import {invoiceOf, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
-import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
-import {type Ahead, addAhead, chosen} from './payments'
+import {type Ahead, addAhead, chosen, yuan} from './payments'
 
 const {fin, order} = permissionMap.workbench
 const {recPayBill, recBill, balanceAccount} = fin
-
-const yuan = (sent: Sent, key: string, title: string) => toInt(sent.text(key) || '0', 2, title)
 
 /** Where the screen doesn't name what the client has paid ahead, all of it is used. */
 function save(books: Books, header: Row & {traderId: number}, lines: Sent[], sent: Sent) {
