@@ -10,7 +10,7 @@ import {DeliverDetailStore, DeliverType, type Delivery} from '@/sales/delivery/d
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
 import {BalanceStore} from '@/sales/settlement'
-import {loseAnswer} from '../badNetwork'
+import {loseAnswer, withBadNetwork} from '../badNetwork'
 import {openPhone, type Phone} from '../shell/openScreens'
 
 let app: Phone
@@ -312,6 +312,8 @@ test('who delivers what was ordered this week is told of older orders, and has t
   await store.fetchData()
   expect([store.totalNum, store.openSince]).toEqual([2, longAgo])
   Object.assign(store.style?.orders?.[0]?.details[0] ?? {}, {num: '1'})
+  await withBadNetwork('requests', () => expect(store.widen()).rejects.toThrow())
+  expect([store.totalNum, store.openSince]).toEqual([1, longAgo])
   await store.widen()
   expect([store.totalNum, store.openSince]).toEqual([6, undefined])
 })

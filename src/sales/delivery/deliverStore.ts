@@ -180,9 +180,19 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   }
   /** Shows the older orders, too. What was entered stays. */
   async widen() {
-    const {openSince, chosen} = this
+    const {openSince} = this
     if (!openSince) return
-    this.beginAt(openSince)
+    try {
+      await this.readFrom(openSince)
+    } catch (error) {
+      // They are still not there: the way to them stays.
+      this.setOpenSince(openSince)
+      throw error
+    }
+  }
+  private async readFrom(day: string) {
+    const {chosen} = this
+    this.beginAt(day)
     const known = new Set(this.spuList.map(({productId}) => productId))
     const styles = this.isByClient && chosen ? await this.stylesOf(chosen.clientId) : []
     this.addStyles(styles.filter(({productId}) => !known.has(productId)))
