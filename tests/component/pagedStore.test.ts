@@ -319,6 +319,10 @@ test('a list that stays open overnight shows the new day; days that were chosen 
   await sent.refresh()
   expect(asked.at(-1)).toMatchObject({billTimeLte: '2026-02-01 23:59:59', start: '2026-01-26', end: '2026-02-01'})
   expect(sent.dateFilterData).toMatchObject({data: {month: 2}})
+  // Also for who comes back from a row that he has opened the day before.
+  vi.setSystemTime(new Date('2026-02-02T07:00'))
+  await sent.refreshRow(1)
+  expect(asked.at(-1)).toMatchObject({billTimeLte: '2026-02-02 23:59:59', end: '2026-02-02'})
 
   sent.dateFilterData = undefined
   sent.setSearchText('K88')
@@ -327,7 +331,7 @@ test('a list that stays open overnight shows the new day; days that were chosen 
   const row = sent.filterStore.rowsMap.get('billTime') as SearchFilterRow
   Object.assign(row, {start: '2026-01-05', end: '2026-01-09', daysBack: undefined, isProposed: false})
   sent.days.choose('2026-01-05', '2026-01-09')
-  vi.setSystemTime(new Date('2026-02-02T07:00'))
+  vi.setSystemTime(new Date('2026-02-03T07:00'))
   await sent.fetchData()
   expect(asked.at(-1)).toMatchObject({billTimeGte: '2026-01-05', billTimeLte: '2026-01-09 23:59:59', end: '2026-01-09'})
 })

@@ -261,12 +261,15 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
   private setRereading(reading?: Promise<void>) {
     this.rereading = reading
   }
+  /** What was asked for ends before today. */
+  private get isOfYesterday() {
+    return !!this.loadedOn && this.loadedOn !== DateUtils.currentDate()
+  }
   private async reread() {
     // A page that was on its way is asked for again with the others.
     const isPaging = this.refreshState === RefreshState.FooterRefreshing
     const load = this.beginLoad(true)
-    // What was asked for ends yesterday.
-    if (this.loadedOn && this.loadedOn !== DateUtils.currentDate()) this.askAnew()
+    if (this.isOfYesterday) this.askAnew()
     const pageNo = this.pageNo + (isPaging ? 1 : 0)
     try {
       const answers = await Promise.all(Array.from({length: pageNo}, (_, place) => this.ask(place + 1)))
@@ -296,7 +299,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
   /** Reads anew what the user sees again: of a long list no more than what is on the screen, and the totals. */
   async lookAgain() {
     const {inSight, newestWhole} = this
-    if (!inSight || this.pageNo <= fewPages || this.loadedOn !== DateUtils.currentDate()) return this.refresh()
+    if (!inSight || this.pageNo <= fewPages || this.isOfYesterday) return this.refresh()
     const before = new Map(this.changedMeanwhile)
     const [first, last] = inSight.map(place => this.pageAt(place)) as [number, number]
     this.rowsAsked++
@@ -331,7 +334,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
    * end stays in sight, so that a slip is noticed. Fails like `refresh`.
    */
   async refreshRow(id: unknown) {
-    if (!this.readsRows) return this.refresh()
+    if (!this.readsRows || this.isOfYesterday) return this.refresh()
     const whole = this.newestWhole
     const load = (this.rowLoads.get(id) ?? 0) + 1
     this.rowLoads.set(id, load)

@@ -3,7 +3,6 @@ import {useEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Input} from '@/component/forms/input'
-
 import {useScannerFocus} from './scannerFocus'
 
 const {colors, radius} = DefaultTheme
