@@ -5,7 +5,7 @@ import {fromInt} from '../store/num'
 import type {Cell} from './usage'
 
 /** What a process uses, as it is marked. */
-export const materialBits = {fabric: 1, accessories: 2}
+const materialBits = {fabric: 1, accessories: 2}
 
 /**
  * The processes of some plans in which a material was used or that tell of it: the one that uses it, and those after it, in

@@ -96,7 +96,7 @@ export const filterNames = (table: string) => [
  * Whether nobody has chosen these days: the app names the field by which it has proposed some. They then leave out only
  * what is finished, and nothing that is dated ahead.
  */
-export const areProposed = (sent: Sent, key: string) => sent.text('proposedDays') === key
+const areProposed = (sent: Sent, key: string) => sent.text('proposedDays') === key
 
 const unlessOpen = (condition: Sql, open?: Sql) => (open ? sql`(${condition} or ${open})` : condition)
 

@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import {toGb18030} from 'print-module/engine/bytes'
 import sharp from 'sharp'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {priceOf} from '../../server/ledger/wages'
 import {pictureOf} from '../../server/played/printers/sheet'
 import type {Row} from '../../server/store/db'
@@ -640,7 +640,11 @@ test('the last step of a bundle can be taken back, with its wage, until its piec
   // Handed over by mistake, too.
   undo()
   expect(state()).toEqual([1, first, workers[0], 0, 0])
+  // The clock goes on while it is entered: its wage is found all the same.
+  let time = Date.now()
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => (time += 1000))
   takeBack(packageId, 9, 1)
+  clock.mockRestore()
   handOut([packageId], second)
   undo()
   expect(state()).toEqual([0, second, workers[0], 9, 1])

@@ -99,11 +99,15 @@ function refuseGoneOn(books: Books, bundle: Bundle, step: Step, before: ReturnTy
   if (stockIn) throw new Refusal(`包${packageNo}的成衣已经入库，请先作废生产入库单${stockIn}`, 'referred')
 }
 
-/** The wage that came with a bundle. Of several that are alike any will do: they pay the same man for the same work. */
-function takeWageBack(books: Books, {workerId, productId, handInTime}: Bundle, {processId, qualityNum}: Step) {
-  const paid = {workerId: workerId ?? 0, productId: productId ?? 0, processId: processId ?? 0, flag: 1}
-  const [wage] = books.where('wageLine', {...paid, at: handInTime ?? '', num: qualityNum ?? 0})
-  if (!wage) throw new Error(`no wage for the bundle that was handed in at ${handInTime}`)
+/**
+ * The wage that came with a bundle. It was entered just before the step, maybe in the second before. Of several that are
+ * alike any will do: they pay the same man for the same work.
+ */
+function takeWageBack(books: Books, {productId}: Bundle, {processId, workerId, qualityNum, at}: Step) {
+  const wage = books.db.get(sql`select id from wageLine where factoryId = ${books.who.factoryId} and flag > 0
+    and workerId = ${workerId} and productId = ${productId} and processId = ${processId} and num = ${qualityNum ?? 0}
+    and at <= ${at} order by at desc, id desc limit 1`)
+  if (!wage) throw new Error(`no wage for the bundle that was handed in at ${at}`)
   books.setFlag('wageLine', wage.id, -1)
 }
 
