@@ -128,6 +128,15 @@ describe('the filter of a list', () => {
     expect(filter.sections.at(-1)?.key).toBe('traderId')
   })
 
+  test('asks on another tab for what its panel shows there, also after all days were shown', async () => {
+    const filter = new PurchaseFilter()
+    await filter.loadCodes()
+    filter.widen()
+    expect(filter.getParam()).not.toEqual(fullQuery)
+    filter.layOutAnew()
+    expect(filter.getParam()).toEqual(fullQuery)
+  })
+
   test('takes rows from outside its panel', () => {
     const filter = new PurchaseFilter()
     filter.addFilterParams([chooseRow('invId', '仓库', 'fabricInv'), {...isDisabledRow(), title: '是否停用'}])

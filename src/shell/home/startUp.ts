@@ -71,8 +71,8 @@ export const useFreshFigures = (store: HomeStore) => useSeenAgain(() => refreshF
 /** Nobody has asked for it: what fails keeps its old figures, and a line says so. */
 export function refreshFigures(store: HomeStore) {
   const {fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu} = store
-  for (const load of [fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu])
-    load().catch(error => qxlog(`refreshFigures: ${messageOf(error)}`))
+  const loads = [fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu]
+  return Promise.all(loads.map(load => load().catch(error => qxlog(`refreshFigures: ${messageOf(error)}`))))
 }
 
 const reloadPlans = (store: HomeStore) =>

@@ -111,6 +111,7 @@ export abstract class SearchFilterStore {
 
   /** Other rows than before, as for another tab: "重置" brings back these. */
   layOutAnew() {
+    this.isWidened = false
     this.setUpSearchData()
     this.handleSearchData()
     if (this.initRowMap) this.initRowMap = copyOf(this.rowsMap)
