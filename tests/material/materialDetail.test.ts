@@ -2,7 +2,7 @@
 import {screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
-import {MaterialType} from '@/core/enums'
+import {DictCodes, MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -158,4 +158,29 @@ test.each([
   // What React complains of fails the test.
   openScreens({FabricDetailScreen}).push('FabricDetailScreen', {materialType})
   await screen.findByText(row)
+})
+
+test('a rate is never taken over by another unit', async () => {
+  const {books} = await openPhone()
+  const [kilogram, roll] = ['公斤', '匹'].map(codeName => {
+    const known = books.where('dict', {typeId: DictCodes.FabricUnit, codeName})[0]
+    return known?.id ?? books.save('dict', {mainBean: {typeId: DictCodes.FabricUnit, codeName}}).id
+  })
+  const providerId = books.save('provider', {mainBean: {name: '布行', typeId: 1}}).id
+  const mainBean = {name: '布', typeId: 1, numUnit: kilogram, stockConversionRate: 4}
+  const colorCardId = books.save('dict', {mainBean: {typeId: '13001', codeName: '布卡', providerId}}).id
+  const colorId = books.save('dict', {mainBean: {typeId: '13002', codeName: '1#', parentCode: String(colorCardId)}}).id
+  const supply = {purchaseProperties: [{providerId, colorCardId, price: 20}]}
+  const {id} = books.save('fabric', {mainBean, ...supply, details: [{colorId}]})
+  await container.resolve(BizParamsStore).refresh()
+  const chooseUnit = async (unit?: number) => {
+    const form = container.resolve(MaterialDetailStore)
+    form.setUp(MaterialType.Fabric)
+    await form.open({id})
+    choose(form, 'numUnit', unit)
+    form.updateItemPropsForKey('price', {value: '30', paramValue: '30'})
+    await form.save()
+    return books.find('fabric', id).stockConversionRate
+  }
+  expect([await chooseUnit(roll), await chooseUnit(kilogram)]).toEqual([null, 4_000_000])
 })

@@ -296,9 +296,10 @@ export class MaterialDetailStore extends EditStore<Key> {
     const {provider: providerId, colorCard, color, ...mainBean} = this.params as Record<string, any>
     this.refuseOldPrices()
     const supply = this.isAccessories ? {} : {price: mainBean.price, colorCardId: colorCard}
-    // What is left empty is meant to be empty.
     const priceUnitId = this.units.purchaseUnit || undefined
-    const fields = {code: '', ...this.unseenFacts, ...mainBean, priceUnitId}
+    // What is left empty is meant to be empty: a roll isn't as long as a kilogram was.
+    const empty = {code: '', ...(!this.isAccessories && {stockConversionRate: ''})}
+    const fields = {...empty, ...this.unseenFacts, ...mainBean, priceUnitId}
     return {
       mainBean: fields,
       purchaseProperties: [{providerId, ...supply}],
