@@ -47,13 +47,13 @@ export class Codes {
     (this.codes.get(mobile) ?? []).filter(({sentAt}) => sentAt + valid >= this.clock())
 
   /**
-   * Refuses anything but a code that was sent there, in time and for the first time. `press` names one press of the
-   * phone's button: the same may come again. Answers how to take it back, where what the code was for has failed.
+   * Refuses anything but a code that was sent there, in time and for the first time. `phone` is a word of the phone that
+   * sends it: from there it may come again. Answers how to take it back, where what the code was for has failed.
    */
-  use(mobile: string, text: string, ip: string, press = '') {
+  use(mobile: string, text: string, ip: string, phone = '') {
     refuseEarly('验证码', this.codesByAddress.count(ip))
     const recent = this.recent(mobile)
-    const by = press && `${ip} ${press}`
+    const by = phone && `${ip} ${phone}`
     const isOpen = ({used}: Code) => !used || (!!by && used.by === by && used.at + repeatable >= this.clock())
     const open = recent.filter(code => isOpen(code) && (code.wrongFrom.get(ip) ?? 0) < codeTries)
     if (!open.length) throw new Refusal('验证码已失效，请重新获取')

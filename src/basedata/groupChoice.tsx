@@ -3,6 +3,7 @@ import {ScrollView} from 'react-native'
 import {EmptyView} from '@/component/lists/empty-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useLoading} from '@/component/screens/screen/useLoading'
+import {markedName} from '@/core/names'
 import {GroupBlock} from './groupBlock'
 import {type GivenChoice, type GroupChoiceStore, isDisabled} from './groupChoiceStore'
 
@@ -25,7 +26,7 @@ export const GroupChoice = observer(({store, given, nothing}: Props) => {
         {source.map(group => (
           <GroupBlock
             key={group.id}
-            name={isDisabled(group) ? `${group.name}（已停用）` : group.name}
+            name={markedName(group.name, isDisabled(group))}
             isChosen={group.id === selectGroupId}
             onChoose={() => store.selectGroup(group)}
             tiles={group.members.map(member => ({

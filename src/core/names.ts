@@ -5,3 +5,7 @@ export const joinNames = (names: readonly (string | null | undefined)[]) =>
 /** A style or material as people call it: many have no number. */
 export const titleOf = (goods?: {code?: string | null; name?: string | null}, between = ' ') =>
   [goods?.code, goods?.name].filter(Boolean).join(between)
+
+/** Where disabled records are offered too, they say so. */
+export const markedName = (name: string | undefined, isDisabled: boolean | undefined) =>
+  isDisabled ? `${name}（已停用）` : (name ?? '')

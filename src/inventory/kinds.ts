@@ -11,6 +11,7 @@ import {
 } from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
+import {markedName} from '@/core/names'
 import type {StockRow} from './stock/warehouses'
 
 type GoodsListed = Either<
@@ -102,7 +103,7 @@ export async function fetchWarehouses(type: MaterialType, hasDisabled = false): 
     .resolve(StaffApi)
     .fetchInventoryList({...(!hasDisabled && {flag: 1}), pageSize: 0, typeId})
   const rows = (data?.rows ?? []) as Warehouse[]
-  return rows.map(row => ((row as {flag?: number}).flag === 0 ? {...row, name: `${row.name}（已停用）`} : row))
+  return rows.map(row => ({...row, name: markedName(row.name, (row as {flag?: number}).flag === 0)}))
 }
 
 /** Where there is just one, nobody has to choose it. */

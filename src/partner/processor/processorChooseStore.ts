@@ -1,5 +1,6 @@
 import {PagedStore} from '@/component/lists/paged-store'
 import {DwxxApi, type RowFrom, StaffApi} from '@/core/api'
+import {markedName} from '@/core/names'
 import {store} from '@/core/store'
 
 /** Who does a process, numbered as on outsourcing, transfer and repair bills. */
@@ -70,7 +71,7 @@ export class ProcessorChooseStore extends PagedStore<Processor, Page> {
   }
   protected rowsOf(data?: Page) {
     const processorTypeId = this.isFactories ? ProcessorType.processingVuzavad : ProcessorType.worker
-    const nameOf = ({name, flag}: Named) => (Number(flag) < 1 ? `${name}（已停用）` : name)
+    const nameOf = ({name, flag}: Named) => markedName(name, Number(flag) < 1)
     return (data?.rows ?? []).map(row => ({...row, name: nameOf(row), processorTypeId}))
   }
 }

@@ -12,6 +12,7 @@ import {useListKeys} from '@/component/lists/list-keys'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useLocalStore, withLocalStore} from '@/core/inject'
+import {markedName} from '@/core/names'
 import {type ChooseMode, ChooseRow} from './chooseRow'
 import {ChooseSelectionStore} from './chooseSelectionStore'
 import {type ChosenRecord, idsOf} from './commonChooseStore'
@@ -97,7 +98,7 @@ const ChooseList = observer((props: Props) => {
         style={room}
         renderItem={({item, index}) => (
           <ChooseRow
-            name={props.isDisabled?.(item) ? `${item.name}（已停用）` : item.name}
+            name={markedName(item.name, props.isDisabled?.(item))}
             mode={mode}
             isTicked={selection.selectIds.includes(String(item.id))}
             isLast={index === data.length - 1}
