@@ -3,8 +3,8 @@ import {accounts} from './accounts'
 import {company} from './company'
 import {dictionaries} from './dictionaries'
 import {Example} from './example'
+import {exportOrder} from './exportOrder'
 import {exampleHistory} from './history'
-import {largeOrder} from './largeOrder'
 import {materials} from './materials'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
@@ -32,7 +32,7 @@ const parts: ((example: Example) => void)[] = [
   examplePayments,
   exampleStyles,
   exampleHistory,
-  largeOrder,
+  exportOrder,
   examplePlans,
   examplePlanWork,
   exampleWorkshop,

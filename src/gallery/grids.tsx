@@ -73,6 +73,17 @@ function filled(colors: number, sizes: number, filling?: Filling) {
   return quantities
 }
 
+/** Names and figures as long as those of a large order from abroad. */
+const large = {
+  spec1Names: '军绿拼白,军绿拼黑,深咖啡色拼驼色',
+  spec2Names: 'S,M,L,XL',
+  spec1Ids: '1,2,3',
+  spec2Ids: '4,5,6,7',
+}
+const thousands = new Map(
+  [1, 2, 3].flatMap(color => [4, 5, 6, 7].map(size => [`${color}_${size}`, `${8000 + color * 1213 + size * 97}`])),
+)
+
 const open = [500, 501, 502].flatMap((spec1Id, place) =>
   [10, 11, 12].slice(0, 3 - place).map(spec2Id => ({spec1Id, spec2Id, num: 40 + place * 20})),
 )
@@ -208,6 +219,7 @@ export const grids: Examples = {
         <ScrollView contentContainerStyle={{gap: 12, padding: 12}}>
           <QuantityTable style={style} cells={cells} />
           <QuantityTable style={style} cells={cells} done={planned} />
+          <QuantityTable style={large} cells={thousands} done={thousands} />
         </ScrollView>
       </Page>
     )

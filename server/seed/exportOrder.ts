@@ -8,15 +8,15 @@ const client = '北京动批 北风男装'
 const [printers, sewers] = ['鸿运印花厂', '新塘车缝加工部']
 
 const nums: Record<string, number[]> = {
-  军绿拼白: [10250, 12207, 12240, 8105],
-  军绿拼黑: [10160, 12207, 11980, 7995],
-  深咖啡色拼驼色: [5120, 10048, 10115, 4980],
+  军绿拼白: [30, 50, 50, 30],
+  军绿拼黑: [30, 50, 50, 30],
+  深咖啡色拼驼色: [20, 40, 40, 20],
 }
 
 const wages = {裁剪: 0.5, 车缝: 7.2, 整烫: 0.6, 包装: 0.4}
 
-/** Names and figures as long as those of a real order abroad: screens have to show them whole. */
-export function largeOrder(example: Example) {
+/** With names as long as those of real orders from abroad: screens have to show them whole. */
+export function exportOrder(example: Example) {
   const {ask, save, id} = example
   const lines = Object.entries(nums).flatMap(([color, quantities]) => garment(example, style, color, quantities))
   const shareOf = (share: number, more: Row = {}): Row[] =>
@@ -57,14 +57,14 @@ export function largeOrder(example: Example) {
     inThePast(9 - 6 * i, () =>
       save('qz-fact-erp-process-receive-bill-saveFull', {
         mainBean: stepOf(process, to, price),
-        details: [...shareOf(back, {qualityFlag: 1}), ...shareOf(0.01, {qualityFlag: 2})],
+        details: [...shareOf(back, {qualityFlag: 1}), ...shareOf(0.02, {qualityFlag: 2})],
       }),
     )
   })
   inThePast(2, () =>
     save('qz-fact-erp-trade-inv-produce-plan-saveFull', {
       mainBean: {producePlanId, recorderId: id('staff', '周建军')},
-      details: [...shareOf(0.4, {invId, qualityFlag: 1}), ...shareOf(0.01, {invId, qualityFlag: 2})],
+      details: [...shareOf(0.4, {invId, qualityFlag: 1}), ...shareOf(0.02, {invId, qualityFlag: 2})],
     }),
   )
   inThePast(1, () => {
@@ -79,19 +79,16 @@ export function largeOrder(example: Example) {
     })
     save('qz-fact-erp-defectiveRepairBill-saveFull', {
       mainBean: {repairerId: id('processingFactory', sewers), invId, billTime: now()},
-      details: shareOf(0.01, {matProductId: productId}),
+      details: shareOf(0.02, {matProductId: productId}),
     })
   })
 }
 
-/** In bundles of a thousand: of some the cutter has been paid. */
+/** In bundles of ten: of some the cutter has been paid. */
 function cut({ask, save, id}: Example, relBillId: number, lines: Row[]) {
   const recordId = save('qz-fact-erp-produce-cropping-record-saveFull', {
     mainBean: {relBillId, billTime: now()},
-    preDetails: lines.flatMap(({spec1Id, spec2Id, num}) => [
-      {spec1Id, spec2Id, num: 1000, packageCount: Math.floor(num / 1000)},
-      ...(num % 1000 ? [{spec1Id, spec2Id, num: num % 1000, packageCount: 1}] : []),
-    ]),
+    preDetails: lines.map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num: 10, packageCount: num / 10})),
   })
   const bundles: Row[] = ask('qz-fact-erp-produce-cropping-record-getFull', {id: recordId}).details
   const handed = bundles.slice(0, 24)
