@@ -4,7 +4,7 @@ import {fabricName} from '../kinds/basedata/parameter'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
-import {amountOf, fromInt, sum} from '../store/num'
+import {amountOf, fromInt, inYuan, sum} from '../store/num'
 import {centsCell, companyName, type Sheet, type Table} from './document'
 
 type Priced = {cells: string[]; cents: number}
@@ -39,7 +39,7 @@ export function costSheet(books: Books, id: number): Sheet {
       ['销售价', style.salePrice ? yuan(fromInt(style.salePrice, 4)) : ''],
       ...(cost.unpriced.length ? [['没有价格', cost.unpriced.join('、')] satisfies [string, string]] : []),
     ],
-    sums: [['成本价', yuan(fromInt(cost.cents, 2))]],
+    sums: [['成本价', inYuan(cost.cents)]],
     tables: [
       ...materials(books, fabricName(books), cost.fabrics),
       ...materials(books, '辅料', cost.accessories),

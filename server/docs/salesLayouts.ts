@@ -1,7 +1,6 @@
-import {yuan} from '@/core/numberUtil'
 import type {Books} from '../store/books'
 import {type Row, sql} from '../store/db'
-import {fromInt} from '../store/num'
+import {inYuan} from '../store/num'
 import {addAddress} from './addresses'
 import type {Layout} from './billSheet'
 
@@ -25,7 +24,7 @@ function paidOf(order: Row, {db}: Books) {
   const open = either('待收', '待退款')(order)
   const cents = {优惠: favor, [either('已收', '已退款')(order)]: paid, [open]: rest}
   return Object.entries(cents).flatMap(([name, cents]): [string, string][] =>
-    cents || name === open ? [[name, yuan(fromInt(isBack(order) ? -cents : cents, 2))]] : [],
+    cents || name === open ? [[name, inYuan(isBack(order) ? -cents : cents)]] : [],
   )
 }
 

@@ -1,7 +1,7 @@
 import {billTypeName} from '../fixed/billTypes'
 import {type MatType, matTypes, qualified, qualities, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
-import {fromInt} from '../store/num'
+import {fromInt, inYuan} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
@@ -250,10 +250,7 @@ function refuseOverpaid(db: Db, {owner, forBill}: Row, nameOf: Name) {
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
   const isWithin = (cents: number) => (traded < 0 ? cents <= 0 && cents >= traded : cents >= 0 && cents <= traded)
   if (![paid, favor, paid + favor].every(isWithin))
-    throw new Refusal(
-      `${nameOf(forBill)} 的结算金额${fromInt(paid + favor, 2)}超过了账单金额${fromInt(traded, 2)}`,
-      'overpaid',
-    )
+    throw new Refusal(`${nameOf(forBill)} 的结算金额${inYuan(paid + favor)}超过了账单金额${inYuan(traded)}`, 'overpaid')
 }
 
 function refuseUnpaid(db: Db, billId: number, change: Row, nameOf: Name) {
@@ -265,7 +262,7 @@ function refuseUnpaid(db: Db, billId: number, change: Row, nameOf: Name) {
     group by billId having sum(cents) < 0 order by billId desc limit 1`)?.billId
   const type = user && db.get(sql`select type from bill where id = ${user}`)?.type
   const first = user ? `：已用于${billTypeName(type)}${nameOf(user)}，请先作废它` : ''
-  throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${fromInt(-ahead, 2)}${first}`, 'no_advance')
+  throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${inYuan(-ahead)}${first}`, 'no_advance')
 }
 
 /** "SC2701010001 黑色 M": what was done, and of which bill. */

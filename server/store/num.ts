@@ -1,3 +1,4 @@
+import {yuan} from '@/core/numberUtil'
 import {Refusal} from './refusal'
 
 /** No single number may be larger, so that no sum of them passes 2^53. */
@@ -15,6 +16,9 @@ export function toInt(value: unknown, digits: number, title = ''): number {
 }
 
 export const fromInt = (int: number, digits: number) => int / 10 ** digits
+
+/** Cents as every sentence tells them: 1954050 is ¥19,540.50. */
+export const inYuan = (cents: number) => yuan(fromInt(cents, 2))
 
 export const short = (value: unknown) => String(value).slice(0, 30)
 

@@ -142,7 +142,7 @@ test('结算 shows and takes what it settles, whatever the list was narrowed to'
   expect(desk.covered.sum).toMatchObject({settlementMoney: 6000, restMoney: 3000})
   expect([desk.vuzavadInfo.aheadMoney, desk.restCovered, desk.vuzavadInfo.balMoney]).toEqual([1000, 2000, -2000])
 
-  await expect(pay('3000', true)).rejects.toThrow('未付金额2000')
+  await expect(pay('3000', true)).rejects.toThrow('未付金额¥2,000')
   await pay('2000', true)
   // The search of the other tab hides no payment.
   desk.setTab('payMoney')

@@ -66,11 +66,11 @@ test('a lump sum settles returns, then the oldest bills, and uses up what was pa
   expect(() => pay({totalMoney: 0})).toThrow('应大于0')
   const range = {startBillTime: `${today()} 00:00:00`, endBillTime: `${today()} 23:59:59`}
   // The card says 25, and no more is taken.
-  expect(() => pay({totalMoney: 25.01}, range)).toThrow('超过了这些单据的未付金额25')
+  expect(() => pay({totalMoney: 25.01}, range)).toThrow('超过了这些单据的未付金额¥25')
   const used = pay({totalMoney: '', acctId: card}, range)
   expect([lines(used), rests(next)]).toEqual([[[next, 75]], [25]])
   expect(() => ask('fin-provider-pay-bill-deleteBill', {id: ahead})).toThrow(
-    `预付金额不足，还差75：已用于付款单${ask('fin-provider-pay-bill-getFull', {id: used}).mainBean.billNo}，请先作废它`,
+    `预付金额不足，还差¥75：已用于付款单${ask('fin-provider-pay-bill-getFull', {id: used}).mainBean.billNo}，请先作废它`,
   )
   pay({totalMoney: 20, favorMoney: 5}, range)
   expect([rests(next), accountOf(supplier).balMoney, balance(card)]).toEqual([[0], 0, 560])
@@ -91,16 +91,16 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   const returns = [owe(supplier, -300, today(-2)), owe(supplier, -300)]
   pay({totalMoney: -100}, range)
   pay({totalMoney: '-100'}, range)
-  expect(() => pay({totalMoney: -400.01}, range)).toThrow('超过了这些单据的应退金额400')
-  expect(() => pay({totalMoney: 400}, range)).toThrow('应退400，收到的退款请输入负数')
+  expect(() => pay({totalMoney: -400.01}, range)).toThrow('超过了这些单据的应退金额¥400')
+  expect(() => pay({totalMoney: 400}, range)).toThrow('应退¥400，收到的退款请输入负数')
   pay({totalMoney: -400}, range)
   expect([rests(...returns), accountOf(supplier).balMoney, balance(card)]).toEqual([[0, 0], 0, 1600])
 
   const bill = owe(supplier, 50)
   expect(() => pay({totalMoney: -1}, range)).toThrow('没有应退金额')
-  expect(() => pay({totalMoney: -1})).toThrow('超过了预付金额0')
+  expect(() => pay({totalMoney: -1})).toThrow('超过了预付金额¥0')
   pay({totalMoney: 250})
-  expect(() => pay({totalMoney: -200.01})).toThrow('超过了预付金额200')
+  expect(() => pay({totalMoney: -200.01})).toThrow('超过了预付金额¥200')
   expect(() => pay({totalMoney: -5, favorMoney: 1})).toThrow('不能有优惠')
   const back = pay({totalMoney: -150})
   expect([rests(bill), accountOf(supplier).balMoney, balance(card)]).toEqual([[0], 50, 1500])
@@ -167,13 +167,13 @@ test('a payment has the sign of its bill and stays within it', () => {
   // Whoever pays a bill hasn't edited it.
   expect(ask('fin-trader-balance-adjust-get', {id: bill}).updatedDate).toBe(edited)
   const cases: [Row[], string][] = [
-    [[line(bill, -5)], '还剩70未结，不能结算-5'],
-    [[line(bill, 70.01)], '还剩70'],
-    [[line(bill, 65, 5.01)], '还剩70'],
+    [[line(bill, -5)], '还剩¥70未结，不能结算-¥5'],
+    [[line(bill, 70.01)], '还剩¥70'],
+    [[line(bill, 65, 5.01)], '还剩¥70'],
     [[line(bill, 5, -5)], '不能小于0'],
-    [[line(back, 40)], '还剩-40'],
-    [[line(back, -40.01)], '还剩-40'],
-    [[line(back, 0, 1)], '还剩-40'],
+    [[line(back, 40)], '还剩-¥40'],
+    [[line(back, -40.01)], '还剩-¥40'],
+    [[line(back, 0, 1)], '还剩-¥40'],
     [[line(bill, 5), line(bill, 5)], '重复'],
     [[line(other, 5)], '不是这个往来单位'],
     [[{...line(bill, 5), relBillVer: row(bill).ver - 1}], '刷新'],
@@ -181,7 +181,7 @@ test('a payment has the sign of its bill and stays within it', () => {
   ]
   for (const [details, message] of cases) expect(() => settle(...details)).toThrow(message)
   for (const totalMoney of [0, '']) expect(() => pay({totalMoney})).toThrow('应大于0')
-  expect(() => pay({totalMoney: 5, favorMoney: 71})).toThrow('优惠金额超过了未付金额70')
+  expect(() => pay({totalMoney: 5, favorMoney: 71})).toThrow('优惠金额超过了未付金额¥70')
   expect(() => pay({totalMoney: 5, acctId: ''})).toThrow('请选择结算账户')
   expect(() => pay({totalMoney: 5, traderId: client})).toThrow('请选择收款方')
   ask('fin-account-delete', {id: cash})

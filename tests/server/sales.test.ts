@@ -121,7 +121,7 @@ test('an order can be changed down to what was delivered and received, and leave
   // No less than was paid; more at any time, which then waits again.
   const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
   ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId: id, payMoney: 200, favorMoney: 10, acctId}})
-  expect(() => change(4, {}, 50)).toThrow('结算金额210超过了账单金额200')
+  expect(() => change(4, {}, 50)).toThrow('结算金额¥210超过了账单金额¥200')
   change(4, {}, 52.5)
   expect(row(id)).toMatchObject({restMoney: 0, editable: 1})
   change(6)
@@ -197,7 +197,7 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
         details: [{relBillId: back.id, relBillVer: books.bill(back.id).ver, payMoney}],
       },
     })
-  for (const wrong of [-321, 10]) expect(() => settle(wrong)).toThrow('还剩-320')
+  for (const wrong of [-321, 10]) expect(() => settle(wrong)).toThrow('还剩-¥320')
   settle(-320)
   expect([row(back.id).restMoney, ask('fin-account-get', {id: acctId}).balMoney]).toEqual([0, 680])
   expect(row(sold.id).restMoney).toBe(400)

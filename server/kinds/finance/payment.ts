@@ -5,7 +5,7 @@ import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, int, money, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
-import {fromInt, sum} from '../../store/num'
+import {inYuan, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {accountTypes} from './finAccount'
 
@@ -117,6 +117,6 @@ function settled({relBillId, relBillVer, payMoney, favorMoney}: Line, traderId: 
   const {traded, rest} = invoice
   const [pay, favor] = [payMoney ?? 0, favorMoney ?? 0]
   const isWithin = rest < 0 ? pay >= rest && pay <= 0 && !favor : pay >= 0 && pay + favor <= rest
-  if (!isWithin) throw new Refusal(`单据${billNo}还剩${fromInt(rest, 2)}未结，不能结算${fromInt(pay + favor, 2)}`)
+  if (!isWithin) throw new Refusal(`单据${billNo}还剩${inYuan(rest)}未结，不能结算${inYuan(pay + favor)}`)
   return {payMoney: pay, favorMoney: favor, relBillNo: billNo, origBillType: type, settlementMoney: traded}
 }

@@ -2,7 +2,7 @@ import {invoices, paidAhead} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
 import {join, type Row, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
-import {fromInt, sum} from '../../store/num'
+import {fromInt, inYuan, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 
@@ -10,8 +10,6 @@ import {Sent} from '../../store/sent'
 export type Days = {from: string; to: string}
 type Lump = {traderId: number; total: number; favor: number; days?: Days}
 type Open = {id: number; ver: number; rest: number}
-
-const yuan = (cents: number) => fromInt(cents, 2)
 
 /** Without days the sum goes to the trader as he is; half a range is none, and nothing to guess at. */
 export function daysOf(sent: Sent): Days | undefined {
@@ -49,7 +47,7 @@ export function spread(books: Books, {traderId, total, favor, days}: Lump): Row[
   const returned = -sum(returns.map(bill => bill.rest))
 
   if (days) refuseTooMuch(total, favor, owedFor(open), ahead)
-  if (favor > billed) throw new Refusal(`优惠金额超过了未付金额${yuan(billed)}`, 'too_much')
+  if (favor > billed) throw new Refusal(`优惠金额超过了未付金额${inYuan(billed)}`, 'too_much')
 
   // Only so much of his returns is settled as pays his bills or comes back as money: the rest is still owed back.
   const due = billed - favor
@@ -58,8 +56,8 @@ export function spread(books: Books, {traderId, total, favor, days}: Lump): Row[
   return [...parts(returns, -offset, 0), ...parts(bills, paid, favor)].map(({bill, pay, off}) => ({
     relBillId: bill.id,
     relBillVer: bill.ver,
-    payMoney: yuan(pay),
-    favorMoney: yuan(off),
+    payMoney: fromInt(pay, 2),
+    favorMoney: fromInt(off, 2),
   }))
 }
 
@@ -78,7 +76,7 @@ function parts(bills: Open[], paid: number, favor: number) {
 function refuseDeposit(back: number, favor: number, ahead: number) {
   if (!back) throw new Refusal('付款金额应大于0')
   if (favor) throw new Refusal('退回的预付款不能有优惠')
-  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${yuan(ahead)}`, 'too_much')
+  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${inYuan(ahead)}`, 'too_much')
 }
 
 /** `owed` is below 0 where the returns of these days come to more than the bills. */
@@ -87,11 +85,11 @@ function refuseTooMuch(total: number, favor: number, owed: number, ahead: number
     // Whoever typed it saw other figures: the form reads them anew.
     throw new Refusal(message, 'too_much')
   }
-  if (owed <= 0 && total < owed) refuse(`退款金额超过了这些单据的应退金额${yuan(-owed)}`)
-  if (owed < 0 && total > 0) refuse(`这些单据应退${yuan(-owed)}，收到的退款请输入负数`)
-  if (owed > 0 && total < 0) refuse(`这些单据还有${yuan(owed)}未付，没有应退金额`)
+  if (owed <= 0 && total < owed) refuse(`退款金额超过了这些单据的应退金额${inYuan(-owed)}`)
+  if (owed < 0 && total > 0) refuse(`这些单据应退${inYuan(-owed)}，收到的退款请输入负数`)
+  if (owed > 0 && total < 0) refuse(`这些单据还有${inYuan(owed)}未付，没有应退金额`)
   const most = Math.max(owed - ahead, 0)
   if (total + favor <= most) return
-  const why = owed > 0 && ahead ? `（已扣除预付${yuan(ahead)}）` : ''
-  refuse(`结算金额超过了这些单据的未付金额${yuan(most)}${why}`)
+  const why = owed > 0 && ahead ? `（已扣除预付${inYuan(ahead)}）` : ''
+  refuse(`结算金额超过了这些单据的未付金额${inYuan(most)}${why}`)
 }
