@@ -10,9 +10,11 @@ import {name, type Sql, sql} from '../store/db'
  */
 export function inTodaysUnit(books: Books, material: Material, num: Sql): Sql {
   const settings = conversionSettings(books)
+  // A number is bound as a fraction, and `1015.0` is no key of any rate.
+  const baseUnit = sql`cast(${fabricBaseUnit(books).codeValue} as integer)`
   const [stock, bought] =
     material === 'fabric'
-      ? [sql`${Number(fabricBaseUnit(books).codeValue)}`, sql`material.numUnit`]
+      ? [baseUnit, sql`material.numUnit`]
       : [sql`material.numUnitIds`, sql`ifnull(material.purchaseNumUnitId, material.numUnitIds)`]
   const today = material === 'fabric' || settings.accessories ? bought : stock
   const sizeOf = (unit: Sql) => sql`case when ${unit} = ${stock} then 1.0

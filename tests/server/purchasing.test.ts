@@ -225,6 +225,24 @@ test('what was ordered by the button counts as packs once it is bought by the pa
   expect(again.sum.purOrderSum).toBe(600)
 })
 
+test('cloth that was bought by the kilogram counts as metres once it is bought by the metre, and no order of then goes on', () => {
+  const {answer, sessionId, ask, books, cloth, red = 0, order, line, full, receive, awaiting} = purchasing()
+  const {id} = order([line(red, 10)])
+  receive(id, {[red]: {originalNum: 10}})
+  const metres = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '米'})[0]?.id
+  books.save('fabric', {mainBean: {id: cloth, numUnit: metres}}, {keepsAll: true})
+  order([line(red, 8)])
+  const {sum} = answer({apiKey: 'qz-fact-report-trade-fabricStaticsDetails', sessionId}).data
+  expect(sum).toMatchObject({purOrderSum: 48, purInSum: 40})
+
+  const {mainBean, details} = full(id)
+  const change = (more: Row) =>
+    ask('fabric-pur-order-saveBill', {jsonParam: {mainBean, details: [{...details[0], ...more}]}})
+  expect(() => change({num: 12})).toThrow('“布”现在按米采购，这张订货单上的数量不能增加。请另下一张订货单')
+  change({price: 21})
+  expect(awaiting()).toEqual([[red, 8]])
+})
+
 test('who is disabled is told of with what he holds, shown among the stock, and offered where it is taken out', () => {
   const {ask, books, cloth, cloths, red = 0, blue = 0, order, line, receive} = purchasing()
   const {id} = order([line(red, 8), line(blue, 4)])

@@ -87,11 +87,12 @@ export function orderRules(material: Material) {
 function refuseMore(lines: OrderLine[], before: OrderLine[]) {
   const old = new Map(before.map(line => [line.id, line.num]))
   if (lines.some(({id, num}) => num > (old.get(id) ?? 0)))
-    throw new Refusal('这张订货单已终结，不会再到货，数量不能增加。请另下一张订货单', 'closed')
+    throw new Refusal(`这张订货单已终结，不会再到货，数量不能增加。${anotherOrder}`, 'closed')
 }
 type OrderLine = {id: number; num: number}
+const anotherOrder = '请另下一张订货单'
 
-type UnitLine = GoodsLine & {originalNumUnitId: number | null}
+type UnitLine = GoodsLine & {num: number; originalNumUnitId: number | null}
 
 /**
  * What stands on a bill stays in its unit. A new line is in today's: a phone that has not heard of a change still shows
@@ -105,8 +106,15 @@ function keepUnits(books: Books, material: Material, lines: UnitLine[], before: 
     const stored = old.get(line.id)
     const record = records.get(matIdOf(material, line)) ?? {}
     const unit = Number(unitsOf(material, record, settings).purchaseUnit ?? 0) || null
-    if (stored && isSameSku(material, line, stored)) line.originalNumUnitId = stored.originalNumUnitId
-    else refuseOtherUnit(books, line, record, [unit])
+    if (stored && isSameSku(material, line, stored)) {
+      line.originalNumUnitId = stored.originalNumUnitId
+      // What then comes would be counted in today's.
+      if (line.num > stored.num && unit && (line.originalNumUnitId ?? unit) !== unit)
+        throw new Refusal(
+          `“${record.name}”现在按${books.find('dict', unit).codeName}采购，这张订货单上的数量不能增加。${anotherOrder}`,
+          'settings',
+        )
+    } else refuseOtherUnit(books, line, record, [unit])
     line.originalNumUnitId ??= unit
   }
 }
