@@ -333,6 +333,7 @@ test('cloth that comes with an air gap is bought, received and still to buy with
   // 0 is no gap, as the form has shown it: not the usual one.
   receive(id, {[red]: {originalNum: 1, airGap: '0'}})
   expect(stock()).toEqual({r: 36})
+  expect(() => receive(id, {[red]: {originalNum: 1, airGap: '103'}})).toThrow('空差不能大于100%')
 
   const spec = (typeId: string) => books.save('dict', {mainBean: {typeId, codeName: 'x'}}).id
   const [spec1Id, spec2Id] = [spec(DictCodes.Color), spec(DictCodes.Size)]
@@ -504,17 +505,19 @@ test('a plan’s fabric is ordered from each supplier at once, and received if i
   expect(ask('fabric-pur-order-list').total).toBe(0)
 
   const {fabricsSeen: seen} = ask('produce-plan-getFull', {id: producePlanId, partBit: 4})
-  buy([trade({...line(red, 5), airGap: 95, purBillNum: '19'}, line(blue, '4')), trade(line(red, 1))], {...atOnce, seen})
+  const short = trade({...line(red, 5), airGap: 95, purBillNum: '19'}, line(blue, '4'))
+  buy([short, trade({...line(red, 1), airGap: 103})], {...atOnce, seen})
   expect(() => buy([trade(line(red, 1))], {seen})).toThrow('待采数量刚刚有变动')
-  expect(stock()).toEqual({r: 23, b: 16})
+  expect(stock()).toEqual({r: 23.12, b: 16})
   const orders = ask('fabric-pur-order-list', {producePlanId, searchToken: 'T1', wrapper: true}).rows
   expect(orders).toMatchObject([
     {receiptFlag: 2, receiptNum: 1, productCode: 'T1', srcType: 1},
     {receiptFlag: 2, receiptNum: 9},
   ])
-  expect(ask('fabric-pur-bill-list', {relBillId: orders[0].id, pageSize: 0}).rows).toMatchObject([
-    {partnerBillNo: 'X9'},
-  ])
+  const [bill] = ask('fabric-pur-bill-list', {relBillId: orders[0].id, pageSize: 0}).rows
+  expect(bill).toMatchObject({partnerBillNo: 'X9'})
+  const {mainBean, details} = ask('fabric-pur-bill-getFull', {id: bill.id})
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean, details: [{...details[0], price: 20}]}})
   expect(() => ask('produce-plan-makeIneffective', {id: producePlanId})).toThrow('以此为依据')
   expect(ask('fabric-pur-order-getFull', {id: '0', wrapper: true}).mainBean).toMatchObject({invId: header.invId})
   expect(ask('fabric-pur-order-sharePurOrder', {id: orders[0].id}).share).toMatchObject({

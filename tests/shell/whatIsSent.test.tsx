@@ -26,13 +26,14 @@ const requests: Sent[] = [
       ],
     }),
   ],
+  // Here the rolls may hold more than they should.
   [
     'ProductionPlanListScreen',
     undefined,
-    '更多 > 采面料 > 采购+入库 > 选择供应商 > S > 取消 > 空差=90 > 采购数/kg=3 > 确认',
+    '更多 > 采面料 > 采购+入库 > 选择供应商 > S > 取消 > 空差=103 > 采购数/kg=3 > 确认',
     'fabric-pur-order-batchSave',
     id => ({
-      trades: [{details: [{colorId: id('b'), num: '3', stockConversionRate: 4, airGap: '90', purBillNum: '10.8'}]}],
+      trades: [{details: [{colorId: id('b'), num: '3', stockConversionRate: 4, airGap: '103', purBillNum: '12.36'}]}],
     }),
   ],
   // Two bundles of 7 are cut, go to N, one of them on to V, and come back with 2 flawed pieces.

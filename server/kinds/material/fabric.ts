@@ -3,12 +3,10 @@ import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {cloth, yarn} from '../../fixed/goods'
 import {code, files, ids, int, json, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
-import {fromInt} from '../../store/num'
-import {Refusal} from '../../store/refusal'
 import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval, usedSkus} from './skus'
-import {pairOf, type Rates, refuseOddYarnUnit, refuseRelabelling, withRate} from './units'
+import {pairOf, type Rates, refuseOddYarnUnit, refuseRelabelling, refuseWideGap, withRate} from './units'
 
 /** The main material: cloth, or yarn for knitwear. */
 export const fabric = record({
@@ -64,8 +62,8 @@ fabric.rules = {
     // Earlier versions noted none: the rate from before is kept, too.
     for (const {numUnit, stockConversionRate} of old ? [old, fabric] : [fabric])
       fabric.rates = withRate(fabric.rates, pairOf(numUnit, fabricBaseUnit(books).codeValue), stockConversionRate)
-    // Every purchase begins with it, and no roll holds more cloth than itself.
-    if (fromInt(fabric.airGap ?? 0, 6) > 100) throw new Refusal('空差不能大于100%')
+    // Every purchase begins with it.
+    refuseWideGap(fabric.airGap)
     const [supplier] = lines.purchaseProperties
     fabric.providerId = supplier?.providerId ?? null
     fabric.colorCardId = supplier?.colorCardId ?? null

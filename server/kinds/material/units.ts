@@ -41,6 +41,11 @@ export const isKilogram = sql`(codeName <> '' and
   trim(replace(replace(replace(lower(codeName), '千克', ''), '公斤', ''), 'kg', ''), ' /()（）') = ''
   or typeId = ${DictCodes.FabricUnit} and exists (select 1 from fabric where typeId = ${yarn} and numUnit = dict.id))`
 
+/** Of a roll no more than all is cloth. What stood there before stays. */
+export function refuseWideGap(airGap: number | null, before?: number | null) {
+  if (airGap && fromInt(airGap, 6) > 100 && airGap !== before) throw new Refusal('空差不能大于100%')
+}
+
 /** What is counted in a unit: whoever calls it something else converts none of it. */
 export const countedIn = ({db}: Books, unitId: number): string =>
   someOf(

@@ -104,7 +104,7 @@ function keepUnits(books: Books, material: Material, lines: UnitLine[], before: 
   const old = new Map(before.map(line => [line.id, line]))
   for (const line of lines) {
     const stored = old.get(line.id)
-    const record = records.get(matIdOf(material, line)) ?? {}
+    const record: Row = records.get(matIdOf(material, line)) ?? {}
     const unit = Number(unitsOf(material, record, settings).purchaseUnit ?? 0) || null
     if (stored && isSameSku(material, line, stored)) {
       line.originalNumUnitId = stored.originalNumUnitId

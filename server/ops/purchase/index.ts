@@ -1,8 +1,10 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Material} from '../../fixed/goods'
+import {refuseWideGap} from '../../kinds/material/units'
 import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {Operations, Right} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {toInt} from '../../store/num'
 import type {Sent} from '../../store/sent'
 import {invalidate, save} from '../common'
 import {batchPurchase} from './batchPurchase'
@@ -63,6 +65,18 @@ function buyingAtOnce(sent: Sent, {who}: Books): Right[] {
 }
 
 const fabric = purchasing('fabric', fabrics)
+/** Only who buys what a plan lacks may say that rolls hold more than they should. */
+const saveFabricBill = {
+  ...fabric.saveBill,
+  run(sent, books) {
+    const before = new Map(
+      books.lines('fabricPurBill', 'details', sent.part('mainBean').id('id')).map(line => [line.id, line.airGap]),
+    )
+    for (const line of sent.list('details'))
+      refuseWideGap(toInt(line.text('airGap') || 0, 6, '空差'), before.get(line.id('id')))
+    return fabric.saveBill.run(sent, books)
+  },
+} satisfies typeof fabric.saveBill
 const accessories = purchasing('accessories', accessorieser)
 
 const fabricOperations = {
@@ -83,7 +97,7 @@ const fabricOperations = {
   'qz-fact-erp-fabric-pur-bill-list': fabric.billList,
   'qz-fact-erp-fabric-pur-bill-detail-list': fabric.detailList,
   'qz-fact-erp-fabric-pur-bill-getFull': fabric.fullBill,
-  'qz-fact-erp-fabric-pur-bill-saveBill': fabric.saveBill,
+  'qz-fact-erp-fabric-pur-bill-saveBill': saveFabricBill,
   'qz-fact-erp-fabric-pur-bill-deleteBill': fabric.voidBill,
   'qz-fact-erp-fabric-pur-bill-detail-getBatchLastPrice': fabric.billPrices,
 } satisfies Operations

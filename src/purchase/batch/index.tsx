@@ -56,7 +56,7 @@ const Supplier = observer(({store, rows}: Props) => {
           {hasGap && (
             <AirGapField
               text={rows[0]?.airGap ?? ''}
-              onChangeText={text => store.materialLines.setAirGap(rows, text)}
+              onChangeText={text => store.materialLines.setAll(rows, 'airGap', text)}
             />
           )}
         </View>
