@@ -1,4 +1,3 @@
-import {when} from 'mobx'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
 import {leaveLayer, topLayer} from '@/component/dialogs/overlay/layers'
@@ -13,15 +12,10 @@ import {printConfigId} from '../printing'
 import {Materials} from './materials'
 import {TakeMaterialStore, type TakingParams} from './takeMaterialStore'
 
-/** What is new takes the place of the plan's own lines, once these are there. */
-async function checkNeeds(store: TakeMaterialStore) {
-  const sheet = topLayer()
-  const changed = await busy(store.checkFabricChanged, {quiet: true})
-  if (!changed?.value) return
-  await when(() => store.isReady)
-  // Closed by then, it has nothing more to ask.
-  if (sheet?.closing) return
-  await offerNewNeeds(store.isAccessories ? '辅料' : '面料', store.updateFabricChangedData)
+/** What is new takes the place of the plan's own lines. */
+async function checkNeeds(store: TakeMaterialStore, read: typeof busy) {
+  const changed = await read(store.checkFabricChanged, {quiet: true})
+  if (changed?.value) await offerNewNeeds(store.isAccessories ? '辅料' : '面料', store.updateFabricChangedData)
 }
 
 async function print(billId: Id, isAccessories: boolean) {
@@ -40,7 +34,9 @@ const takingOf = (isAccessories: boolean) =>
     setUp({store, params}) {
       store.setUp(params, isAccessories)
       store.handleValueChange = ({key}) => busy(() => store.follow(key))
-      if (!params.isBack) void checkNeeds(store)
+    },
+    opened({store, params}, read) {
+      if (!params.isBack) return checkNeeds(store, read)
     },
     below: ({store}) => <Materials store={store} />,
     foot: ({store, params: {onPurchase}}) =>

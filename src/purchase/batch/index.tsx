@@ -76,10 +76,10 @@ const orderLooks = ({purchaseUnitName: unit}: MaterialSkuLine) => ({num: {title:
 const looks = (line: MaterialSkuLine) => (line.units.isConverted ? {} : orderLooks(line))
 
 /** Prices are those of today, unless the plan goes on with what it was reckoned with. */
-async function begin(store: BatchPurchaseDetailStore) {
-  const changed = await busy(store.checkFabricChanged)
+async function begin(store: BatchPurchaseDetailStore, read: typeof busy) {
+  const changed = await read(store.checkFabricChanged)
   if (changed?.value) await offerNewNeeds('面料', () => store.propose(true))
-  else if (changed) await busy(() => store.propose(false))
+  else if (changed) await read(() => store.propose(false))
 }
 
 const Fabrics = observer(({store}: {store: BatchPurchaseDetailStore}) =>
@@ -102,11 +102,8 @@ export const BatchPurchaseDetailScreen = needing(
   ['producePlanId'],
   editScreen(BatchPurchaseDetailStore, {
     title: '采购详情',
-    setUp({store, params}) {
-      store.setPlan(params)
-      // What shows the busy sign waits until the screen is drawn.
-      queueMicrotask(() => begin(store))
-    },
+    setUp: ({store, params}) => store.setPlan(params),
+    opened: ({store}, read) => begin(store, read),
     above: ({store}) =>
       store.types.length > 1 && (
         <ChoiceTabs tabs={store.types} chosen={store.purchaseType} onChoose={store.updatePurchaseType} />

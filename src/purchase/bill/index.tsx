@@ -124,9 +124,9 @@ async function handOut(store: PurchaseBillStore, id: number) {
   if (chosen === 'share' || chosen === 'printAndShare') await untilDone(() => shareBill(store.document.api.share, id))
 }
 
-async function checkNeeds(store: PurchaseBillStore) {
+async function checkNeeds(store: PurchaseBillStore, read: typeof busy) {
   if (!store.producePlan || store.isFabric) return
-  const changed = await busy(store.checkAccessoriesChanged, {quiet: true})
+  const changed = await read(store.checkAccessoriesChanged, {quiet: true})
   if (changed?.value) await offerNewNeeds('辅料', store.updateAccessoriesChangedData)
 }
 
@@ -141,8 +141,8 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
       store.leaveToOthers()
       if (await alertConfirm('修改了供应商，是否刷新上次价？')) await busy(store.fetchLastPrice)
     }
-    checkNeeds(store)
   },
+  opened: ({store}, read) => checkNeeds(store, read),
   right: at => <HeaderMenu items={menuOf(at)} />,
   groupTitles: {pictures: '附件详情'},
   below: at => <Lines at={at} />,

@@ -1,14 +1,15 @@
 import {observer} from 'mobx-react-lite'
-import {useMemo, useRef, useState} from 'react'
+import {useEffect, useMemo, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
-import {messageOf} from '@/component/dialogs/busy'
+import {type busy, messageOf} from '@/component/dialogs/busy'
 import {FormCards} from '@/component/forms/form-edit-view'
 import type {EditStore, RecordParams} from '@/component/forms/form-store'
 import {type At, type Drawn, type Told, told} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
+import {useReading} from '@/component/screens/screen/useReading'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
@@ -21,6 +22,11 @@ export type FormTable<S> = SaveTable<S> & {
   setUp?: (at: At<S>) => void
   /** Which record is meant, where the `id` that was brought is another's, or a new one begins with something. */
   record?: (at: At<S>) => RecordParams
+  /**
+   * What is proposed or asked once the record and its defaults stand there: whoever asks earlier finds no lines. `read`
+   * is `busy` for who is still there.
+   */
+  opened?: (at: At<S>, read: typeof busy) => unknown
   /** Of the button at the foot, which can tell a total: 确认外发（100）. */
   save?: Told<string, S>
   /** While nothing is there to be saved: the button stays, and is dead. */
@@ -61,6 +67,10 @@ export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTab
       throw hasSaved.current ? new Error(`已保存成功。${messageOf(error)}`, {cause: error}) : error
     }
   })
+  const read = useReading()
+  useEffect(() => {
+    if (!isLoading && !failure) table.opened?.(at, read)
+  }, [isLoading])
   const [round, setRound] = useState(0)
   async function reopen() {
     hasSaved.current = true
