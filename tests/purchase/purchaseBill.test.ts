@@ -125,7 +125,7 @@ test('what somebody else has just bought for a plan is no longer proposed; what 
 
 test('of what a plan lacks a supplier is asked for what he usually sells; the others stand at 0', async () => {
   const {books} = await openPhone()
-  const [A, B] = ['甲', '乙'].map(name => books.save('provider', {mainBean: {name, typeId: 1}}).id)
+  const [A, B, C] = ['甲', '乙', '丙'].map(name => books.save('provider', {mainBean: {name, typeId: 1}}).id)
   const need = (id: number, purchaseLackNum: number, accessoriesProviderId?: number) => ({
     ...{accessoriesId: id, accessoriesSkuId: id, purchaseLackNum, accessoriesProviderId},
   })
@@ -142,8 +142,12 @@ test('of what a plan lacks a supplier is asked for what he usually sells; the ot
     form.leaveToOthers()
     return nums()
   }
-  expect([choose(A), choose(B)]).toEqual([
+  // Who sells none of it as a rule is asked for all of it.
+  expect([choose(C), choose(A), choose(B), choose(C)]).toEqual([
+    ['500', '60', '7'],
     ['500', '0', '7'],
     ['0', '60', '7'],
+    ['500', '60', '7'],
   ])
+  expect(form.lackingOf(form.materialLines.rows)).toBe(567)
 })

@@ -4,7 +4,7 @@ import {ifSure} from '@/component/dialogs/busy'
 import {editScreen, ifWanted} from '@/component/screens/edit-screen'
 import type {At} from '@/component/screens/screen'
 import {questionAbout} from '@/core/doubts'
-import {chooseGoods} from '@/material'
+import {chooseGoods, offerLastPrices} from '@/material'
 import {GoodsEntry} from '../goods/goodsEntry'
 import {ProductPurInStore} from './productPurInStore'
 
@@ -35,6 +35,11 @@ async function print({store, params, close}: At<ProductPurInStore>) {
 }
 
 export const ProductPurInScreen = editScreen(ProductPurInStore, {
+  setUp({store, params}) {
+    store.handleValueChange = ({key}) => {
+      if (key === 'providerId' && !params.id && store.materialLines.rows.length) offerLastPrices(store.fetchLastPrice)
+    }
+  },
   title: ({store}) => (store.isVoided ? '成衣入库（已作废）' : '新增入库'),
   right: at => at.store.canPrintShown && <TextButton title="打印" onPress={() => print(at)} />,
   below: at => <Lines at={at} />,

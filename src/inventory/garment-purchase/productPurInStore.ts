@@ -6,6 +6,7 @@ import type {GoodsRow} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
+import {lastGarmentPrices} from '@/material'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
 import {GoodsBillStore} from '../goods/goodsBillStore'
@@ -88,6 +89,13 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
       matImgIds: productImgIds,
       qzDocCaptions: {matImgIds: line.qzDocCaptions?.productImgIds},
     })
+  }
+
+  /** In place of what another supplier asked, or of what was typed before anybody was chosen. */
+  async fetchLastPrice() {
+    const {rows} = this.materialLines
+    const priceOf = await lastGarmentPrices(rows, this.source.providerId)
+    for (const row of rows) this.materialLines.set(row, 'price', priceOf(row))
   }
 
   protected header() {

@@ -3,14 +3,14 @@ import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {type ChosenSku, type PickedStyle, SkuQuantitySheet} from '@/component/quantities/sku-quantity-sheet'
 import type {ScreenNavigation} from '@/component/screens/screen'
-import {ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
-import {container, useGlobalData} from '@/core/inject'
+import {useGlobalData} from '@/core/inject'
 import {lineOfGoods} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {accessoryUnits, fabricUnits} from '@/core/material/units'
 import type {MaterialListRow} from '../material-list/materialListStore'
+import {lastGarmentPrices} from './lastPrices'
 import type {MaterialLines} from './materialLines'
 import {type LinePurpose, purposes} from './purposes'
 import {pickMaterialLines} from './skuSheet'
@@ -38,14 +38,10 @@ async function pickStyleLines(productInfo: PickedStyle, stock: Stock, purpose: L
   return lines && purpose === 'purchaseIn' ? priced(lines, stock.providerId) : lines
 }
 
-/** What the supplier asked last; what it would cost to make them says nothing about him. */
+/** What the supplier asked last. */
 async function priced(lines: MaterialSkuLine[], providerId: unknown) {
-  const cellOf = ({spec1Id, spec2Id}: {spec1Id?: unknown; spec2Id?: unknown}) => `${spec1Id}_${spec2Id}`
-  const ask = () => container.resolve(ProductApi).productLastPrice({productIds: lines[0]?.matId, providerId})
-  const answer = providerId ? await busy(ask) : undefined
-  const details: {spec1Id: number; spec2Id: number; price: number}[] = answer?.value.data?.rows?.[0]?.details ?? []
-  const last = new Map(details.map(line => [cellOf(line), String(line.price)]))
-  return lines.map(line => ({...line, price: last.get(cellOf(line)) ?? ''}))
+  const last = providerId ? await busy(() => lastGarmentPrices(lines, providerId)) : undefined
+  return lines.map(line => ({...line, price: last?.value(line) ?? ''}))
 }
 
 /** What is bought in one unit and kept in another can't be bought until somebody has said how they convert. */

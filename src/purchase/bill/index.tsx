@@ -3,7 +3,6 @@ import {DashedButton} from '@/component/basics/dashed-button'
 import {Group} from '@/component/basics/group'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {askSaveResult} from '@/component/dialogs/save-result'
 import {EmptyView} from '@/component/lists/empty-view'
@@ -20,6 +19,7 @@ import {
   chooseGoods,
   type LineRow,
   MaterialCards,
+  offerLastPrices,
   offerNewNeeds,
   pickMaterialLines,
 } from '@/material'
@@ -56,11 +56,22 @@ const columnsOf = (store: PurchaseBillStore, {units}: LineRow): ColumnName[] => 
   ]
 }
 
-const GroupTotal = observer(({rows}: {rows: LineRow[]}) => (
-  <Txt size={13} bold figures color={DefaultTheme.colors.redColor}>
-    合计: {yuan(sum(rows.map(({total}) => total)))}
-  </Txt>
-))
+const GroupTotal = observer(({store, rows}: {store: PurchaseBillStore; rows: LineRow[]}) => {
+  const lacking = store.lackingOf(rows)
+  return (
+    <>
+      <Txt size={13} bold figures color={DefaultTheme.colors.redColor}>
+        合计: {yuan(sum(rows.map(({total}) => total)))}
+      </Txt>
+      {lacking > 0 && (
+        <Txt size={12} figures color={DefaultTheme.colors.secondaryInfoColor}>
+          计划待采 {lacking}
+          {rows[0]?.purchaseUnitName}
+        </Txt>
+      )}
+    </>
+  )
+})
 
 /** For all colours of a fabric at once. */
 const AirGap = observer(({store, rows}: {store: PurchaseBillStore; rows: LineRow[]}) => (
@@ -83,7 +94,7 @@ const Lines = observer(({at}: {at: BillAt}) => {
         lines={materialLines}
         materialType={store.materialType}
         columns={line => columnsOf(store, line)}
-        subtitle={rows => <GroupTotal rows={rows} />}
+        subtitle={rows => <GroupTotal store={store} rows={rows} />}
         side={rows => isFabric && !isOrder && !!rows[0]?.units.isConverted && <AirGap store={store} rows={rows} />}
         isRead={isOrder}
         onSelect={isOrder ? row => changeLine(store, row) : undefined}
@@ -136,10 +147,10 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
   about: ({store}) => store.about,
   setUp({store, params}) {
     store.setUp(params.billType, params.producePlanInfo)
-    store.handleValueChange = async ({key}) => {
+    store.handleValueChange = ({key}) => {
       if (key !== 'providerId' || params.id || !store.materialLines.rows.length) return
       store.leaveToOthers()
-      if (await alertConfirm('修改了供应商，是否刷新上次价？')) await busy(store.fetchLastPrice)
+      offerLastPrices(store.fetchLastPrice)
     }
   },
   opened: ({store}, read) => checkNeeds(store, read),

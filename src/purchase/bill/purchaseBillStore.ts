@@ -15,7 +15,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
-import {MaterialBillStore, nameOfLine} from '@/material'
+import {type LineRow, MaterialBillStore, nameOfLine} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
 import {finishedOrder} from '../list/purchaseListStore'
@@ -259,16 +259,27 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     })
     return {what: '比待入的多出一半以上', where}
   }
-  /** Of a plan's needs, what is usually bought from another supplier waits for an order of its own. */
+  /** By SKU, what the plan has to buy. */
+  private get lacking() {
+    const needs = this.producePlan?.skus ?? []
+    return new Map(needs.map(need => [String(need.accessoriesSkuId ?? need.fabricSkuId), String(need.purchaseLackNum)]))
+  }
+  /** What the plan has to buy of these lines, also where it is left to another supplier. */
+  lackingOf(rows: LineRow[]) {
+    return sum(rows.map(({skuId}) => this.lacking.get(String(skuId))))
+  }
+  /**
+   * Of a plan's needs, what is usually bought from another supplier waits for an order of its own. Who usually sells
+   * none of them was chosen to sell them all.
+   */
   leaveToOthers() {
-    const {producePlan, providerId} = this
-    if (!producePlan) return
-    const lacking = new Map(
-      producePlan.skus.map(need => [String(need.accessoriesSkuId ?? need.fabricSkuId), String(need.purchaseLackNum)]),
-    )
-    for (const row of this.materialLines.rows) {
+    const {lacking, providerId} = this
+    const {rows} = this.materialLines
+    const isOwn = (row: LineRow) => String(row.providerId) === String(providerId)
+    const sellsSome = rows.some(isOwn)
+    for (const row of rows) {
       const proposed = lacking.get(String(row.skuId))
-      const isOthers = !!row.providerId && String(row.providerId) !== String(providerId)
+      const isOthers = sellsSome && !!row.providerId && !isOwn(row)
       if (proposed && row.num === (isOthers ? proposed : '0')) row.num = isOthers ? '0' : proposed
     }
   }
