@@ -7,7 +7,7 @@ import {Chips} from '@/component/basics/tag'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {Toast} from '@/component/dialogs/toast'
-import {chooseRow, dateRow, imageRow, inputRow, panelRow} from '@/component/forms/form-store'
+import {chooseRow, imageRow, inputRow, panelRow, plannedRow} from '@/component/forms/form-store'
 import {EditStore} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -23,7 +23,7 @@ class PlanHeaderStore extends EditStore<'clientId' | 'due' | 'sizes' | 'remark' 
   protected rows(plan?: {client: {id: number; name: string}; due: string; remark: string}) {
     return [
       chooseRow('clientId', '客户', plan?.client ?? {}, {showClear: true}),
-      dateRow('due', '交货日期', plan?.due, {isRequired: true}),
+      plannedRow('due', '交货日期', plan?.due, {isRequired: true}),
       panelRow('sizes', () => (
         <View style={{paddingHorizontal: r(12), paddingVertical: 8}}>
           <Chips names="S,M,L,XL" />

@@ -2,11 +2,12 @@
 import {fireEvent, screen, waitFor, within} from '@testing-library/react'
 import {beforeEach, expect, test} from 'vitest'
 import {topLayer} from '@/component/dialogs/overlay/layers'
-import {chooseRow, inputRow, type Named} from '@/component/forms/form-store'
+import {chooseRow, dateRow, inputRow, type Named, plannedRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {chooseFrom} from '@/component/screens/screen'
 import {ClientApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import type {Client} from '@/partner/client/clientStores'
@@ -55,6 +56,36 @@ test('a sheet loads its record, saves it once and answers what was saved', async
   expect(await saved).toMatchObject({val: id, ver: 2})
   expect(app.books.find('client', id).name).toBe('云裳服饰')
   expect(topLayer()).toBeUndefined()
+})
+
+test('what has happened on a day to come is asked about; what is planned for one isn’t', async () => {
+  const [today, tomorrow] = [0, 1].map(DateUtils.transferDayAfterToday)
+  const days = {received: tomorrow, entered: today, due: tomorrow}
+  @store
+  class DatedStore extends ClientStore {
+    protected rows(client?: Client): any[] {
+      return [
+        ...super.rows(client),
+        dateRow('received', '入库日期', days.received),
+        dateRow('entered', '开单日期', days.entered),
+        plannedRow('due', '交期', days.due),
+      ]
+    }
+    protected content() {
+      return {name: this.itemPropsForKey('name', 'value')}
+    }
+  }
+  openScreens({ClientListScreen})
+  const saved = editSheet(DatedStore, {title: '编辑客户'})({id})
+  await type('云裳服饰')
+  await press('保存')
+  const question = await screen.findByRole('alertdialog')
+  expect(question.textContent).toContain(`这一天还没有到：\n入库日期 ${tomorrow}\n确认保存吗？`)
+  await answerDialog('取消')
+  expect(app.books.find('client', id).name).toBe('云上服饰')
+  await press('保存')
+  await answerDialog('确定')
+  expect(await saved).toMatchObject({val: id})
 })
 
 test('half-filled it is closed only after a question, whichever way is taken; untouched at once', async () => {

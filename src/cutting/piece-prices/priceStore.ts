@@ -1,4 +1,4 @@
-import {dateRow} from '@/component/forms/form-store'
+import {plannedRow} from '@/component/forms/form-store'
 import {notNegative} from '@/component/forms/validated-input/checks'
 import {longDay} from '@/component/lists/date-filter-sheet/period'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
@@ -110,7 +110,7 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
   }
   protected rows() {
     return [
-      dateRow(startDate, '开始时间', '', {
+      plannedRow(startDate, '开始时间', '', {
         hidden: !this.isModify,
         isRequired: this.isModify,
         missing: '请选择开始按新工价计价的时间',

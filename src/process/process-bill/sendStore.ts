@@ -1,4 +1,4 @@
-import {dateRow, inputRow, type RowChange, readRow} from '@/component/forms/form-store'
+import {inputRow, plannedRow, type RowChange, readRow} from '@/component/forms/form-store'
 import {byCell, type Cells, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
@@ -128,7 +128,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
   protected rows(bill?: OutBill) {
     const price = bill ? bill.price : this.toSend?.process?.price
     return [
-      dateRow('deliveryDate', '计划交期', bill ? bill.deliveryDate?.slice(0, 10) : DateUtils.currentDate()),
+      plannedRow('deliveryDate', '计划交期', bill ? bill.deliveryDate?.slice(0, 10) : DateUtils.currentDate()),
       inputRow('price', '加工价', price === undefined ? '' : String(price), {keyboardType: 'numeric'}),
       inputRow('remark', '备注', bill?.remark),
       // Whoever edits it while the factory signs is told by this row.

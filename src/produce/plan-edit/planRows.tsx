@@ -1,6 +1,6 @@
 import {View} from 'react-native'
 import {r} from '@/component/basics/theme'
-import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow, panelRow} from '@/component/forms/form-store'
+import {chooseRow, type FormItemFields, imageRow, inputRow, panelRow, plannedRow} from '@/component/forms/form-store'
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {DateUtils} from '@/core/date'
 import {ColorsWithoutFabric, ProductionPlanCheckView} from './checkPanel'
@@ -44,7 +44,7 @@ export function planRows(store: ProductionPlanEditStore, {plan, order}: PlanStar
     panelRow('mode', () => <ModeRow store={store} />, {group: '1'}),
     panelRow('check', () => <ProductionPlanCheckView store={store} />, {group: '2'}),
     panelRow('byMaterial', () => <ByMaterial store={store} />, {group: '3'}),
-    dateRow('plannedDeliveryDate', '计划交期', hasHeader ? DateUtils.currentDate() : '', {group: '4'}),
+    plannedRow('plannedDeliveryDate', '计划交期', hasHeader ? DateUtils.currentDate() : '', {group: '4'}),
     panelRow(
       'quantities',
       () => (

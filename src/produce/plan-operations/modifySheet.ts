@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, imageRow, inputRow} from '@/component/forms/form-store'
+import {chooseRow, imageRow, inputRow, plannedRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {type About, editSheet} from '@/component/screens/edit-sheet'
 import {type Answered, ProduceApi} from '@/core/api'
@@ -24,7 +24,7 @@ export class ProductionPlanModifyStore extends EditStore<Key, Plan> {
     const day = plannedDeliveryDate ? DateUtils.stringFromDate(plannedDeliveryDate) : DateUtils.currentDate()
     return [
       chooseRow('clientId', '客户', {id: clientId, name: qzCaption?.clientId}, {dataKey: 'client', showClear: true}),
-      dateRow('plannedDeliveryDate', '交货日期', day, {isRequired: true}),
+      plannedRow('plannedDeliveryDate', '交货日期', day, {isRequired: true}),
       inputRow('remark', '备注', remark),
       // Sent as it is where it isn't shown.
       inputRow('outCroppingBillNo', '裁床单号', outCroppingBillNo, {hidden: this.bizParamsStore.productionByProduct}),

@@ -3,7 +3,7 @@ import {r} from '@/component/basics/theme'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {chooseRow, dateRow, inputRow, panelRow} from '@/component/forms/form-store'
+import {chooseRow, inputRow, panelRow, plannedRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
@@ -70,7 +70,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
           handler: () => this.askTarget(),
         },
       ),
-      dateRow<Key>('deliveryDate', '预计交期', DateUtils.currentDate()),
+      plannedRow<Key>('deliveryDate', '预计交期', DateUtils.currentDate()),
       inputRow<Key>('price', '单价', '', {keyboardType: 'numeric'}),
       inputRow<Key>('remark', '备注'),
     ]

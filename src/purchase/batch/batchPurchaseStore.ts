@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, type FormItemFields, quickRow, toldNews} from '@/component/forms/form-store'
+import {chooseRow, dateRow, type FormItemFields, plannedRow, quickRow, toldNews} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {FabricApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -96,7 +96,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
         {...required, dataKey: 'fabricInv', placeholder: '请选择'},
       ),
       dateRow('purTime', '采购日期', today),
-      dateRow('deliveryDate', '预计到货日期', today),
+      plannedRow('deliveryDate', '预计到货日期', today),
       dateRow('purInDate', '入库日期', today),
       quickRow('takenOutType', '领料类型', this.isFirstIssue ? '0' : '', kinds),
       chooseRow(

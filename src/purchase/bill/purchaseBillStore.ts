@@ -1,5 +1,13 @@
 import {orHolding} from '@/component/choosers/common-choose-view'
-import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow, toldNews} from '@/component/forms/form-store'
+import {
+  chooseRow,
+  dateRow,
+  type FormItemFields,
+  imageRow,
+  inputRow,
+  plannedRow,
+  toldNews,
+} from '@/component/forms/form-store'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {AccessoriesApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -161,7 +169,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
         ...(!isOrder && !isOrderPurIn && {queryCondition: orHolding}),
       }),
       isOrder
-        ? dateRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
+        ? plannedRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
         : dateRow<Key>('purTime', '入库日期', isOrderPurIn ? today : day(bill?.purTime)),
       inputRow('remark', '备注', bill?.remark),
       ...(isOrder ? [imageRow<Key>('attachmentDocId', '', bill, {group: 'pictures', maxNumberOFImage: 6})] : []),

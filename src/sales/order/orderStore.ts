@@ -1,5 +1,5 @@
 import {orHolding} from '@/component/choosers/common-choose-view'
-import {chooseRow, dateRow, inputRow, readRow, switchRow} from '@/component/forms/form-store'
+import {chooseRow, dateRow, inputRow, plannedRow, readRow, switchRow} from '@/component/forms/form-store'
 import {sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
@@ -55,7 +55,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
             {isRequired: true, placeholder: '请选择', chooseOn: {screen: 'ClientListScreen'}},
           ),
       dateRow<Key>('orderTime', '开单日期', day(order?.orderTime)),
-      dateRow<Key>('plannedDeliveryDate', '计划交期', day(order?.plannedDeliveryDate)),
+      plannedRow<Key>('plannedDeliveryDate', '计划交期', day(order?.plannedDeliveryDate)),
       inputRow<Key>('remark', '备注', order?.remark),
       switchRow<Key>('isReturn', '客户退货', isReturned, {
         disabled: !this.isNew,

@@ -117,7 +117,10 @@ type Options = {quickChooseData?: {id: any; title: string}[]}
 type Special = {
   [GoodsFormItemType.input]: Typed
   [GoodsFormItemType.image]: Pictures
-  [GoodsFormItemType.date]: object
+  [GoodsFormItemType.date]: {
+    /** Nothing has happened on it yet: it may be one to come. */
+    isPlanned?: boolean
+  }
   [GoodsFormItemType.switch]: {
     /** Runs instead of the switch. */
     handler: ((row: any) => void) | null

@@ -1,9 +1,18 @@
 import {observable} from 'mobx'
 import {isValidElement} from 'react'
+import {DateUtils} from '@/core/date'
 import {deepCopy} from '@/core/deepCopy'
+import type {Doubt} from '@/core/doubts'
 import {valueAtPath} from '@/core/fieldPath'
 import {store} from '@/core/store'
-import {type FormItem, type FormItemFields, formParams, getFormItem, type RowChange} from './formItem'
+import {
+  type FormItem,
+  type FormItemFields,
+  formParams,
+  GoodsFormItemType,
+  getFormItem,
+  type RowChange,
+} from './formItem'
 
 /** One changed row: `value` and `value_cached` (and so on for each path of the snapshot) tell what it was and is. */
 export type ChangedItem = {key: string; title?: string; [path: string]: unknown}
@@ -56,6 +65,15 @@ export class FormStore<Key extends string = string> {
 
   get enabledSource() {
     return this.mainItems.filter(row => row.hidden !== true)
+  }
+
+  /** One turn too far of the wheel books what has just happened in another year, where no list shows it. */
+  get toCome(): Doubt {
+    const today = DateUtils.currentDate()
+    const isToCome = ({type, isPlanned, value}: FormItem) =>
+      type === GoodsFormItemType.date && !isPlanned && String(value).slice(0, 10) > today
+    const where = this.enabledSource.filter(isToCome).map(({title, value}) => `${title} ${value}`)
+    return {what: '这一天还没有到', where}
   }
 
   /** From here on `changedItems` tells what the user has changed. */

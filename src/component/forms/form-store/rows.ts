@@ -34,12 +34,21 @@ export const panelRow = <Key extends string>(
   more?: MoreOf<GoodsFormItemType.text> & {title?: string},
 ): FormItemFields<Key> => ({key, panel, ...more})
 
+/** The day on which something has happened: one to come is asked about before it is saved. */
 export const dateRow = <Key extends string>(
   key: Key,
   title: string,
   day?: string,
   more?: MoreOf<GoodsFormItemType.date>,
 ) => row(GoodsFormItemType.date)(key, title, day, {paramValue: day ?? '', ...more})
+
+/** A day by which, or from which on, something is to happen. */
+export const plannedRow = <Key extends string>(
+  key: Key,
+  title: string,
+  day?: string,
+  more?: MoreOf<GoodsFormItemType.date>,
+) => dateRow(key, title, day, {isPlanned: true, ...more})
 
 /**
  * A record from the chooser that `dataKey` names, or from another screen (`chooseOn`); the one chosen so far by its id

@@ -5,6 +5,7 @@ import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {EditStore} from '@/component/forms/form-store'
 import {type At, type Told, told} from '@/component/screens/screen'
+import {questionAbout} from '@/core/doubts'
 import {EventTypes, emitter} from '@/core/events'
 import type {ApiResult} from '@/core/request/client'
 import {SavedBefore} from '@/core/saveKey'
@@ -67,7 +68,9 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
       const question = asked instanceof Promise ? (await busy(() => asked))?.value : asked
       if (question === undefined) return
       const {message, ...options} = typeof question === 'string' ? {message: question} : question
-      if (message && !(await alertConfirm(message, undefined, undefined, options))) return
+      // Each form has this one without being told.
+      const all = questionAbout([store.toCome], message || '确认保存吗？') || message
+      if (all && !(await alertConfirm(all, undefined, undefined, options))) return
       const saved = await busy(() => outcomeOf(store))
       isClosed = !!saved && (await follow(saved.value, table))
     } finally {
