@@ -4,13 +4,11 @@ import {useState} from 'react'
 import {ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DividerLineH} from '@/component/basics/divider-line'
-import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
-import {PrimaryButton} from '@/component/basics/primary-button'
 import {r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
-import {ScanCamera, ScanRow, useScan} from '@/component/screens/scan-camera'
+import {ConfirmScans, ReadCodes, ScanCamera, ScanRow, useScan} from '@/component/screens/scan-camera'
 import type {Examples} from './frame'
 
 /** Bundles of 40 pieces. A code that says nothing of a bundle is refused, and 断网 finds no network. */
@@ -52,6 +50,7 @@ const Scanning = observer(() => {
               {codes.length}包{codes.length * 40}件
             </Txt>
           </View>
+          <ReadCodes scan={scan} />
           {codes.map(code => (
             <View key={code}>
               <DividerLineH style={{marginLeft: r(12)}} />
@@ -60,18 +59,14 @@ const Scanning = observer(() => {
                 note="雾霾蓝，M"
                 num={40}
                 isRead={scan.answer?.code === code}
-                actions={[{text: '删除', type: 'delete', onPress: () => bundles.set(codes.filter(c => c !== code))}]}
+                onDelete={() => bundles.set(codes.filter(c => c !== code))}
               />
             </View>
           ))}
         </Card>
-        {!codes.length && <EmptyView />}
+        {!codes.length && !scan.codes.length && <EmptyView />}
       </ScrollView>
-      {codes.length > 0 && (
-        <Footer>
-          <PrimaryButton title="确认" onPress={() => bundles.set([])} containerStyle={{flex: 1}} />
-        </Footer>
-      )}
+      {codes.length > 0 && <ConfirmScans scan={scan} onPress={() => bundles.set([])} />}
     </Page>
   )
 })

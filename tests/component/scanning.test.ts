@@ -1,8 +1,8 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {closeLayer, layers, removeLayer} from '@/component/dialogs/overlay/layers'
 import type {ScanOptions} from '@/component/screens/scan-camera'
 import {ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {installLogFunctions} from '@/core/log/globals'
+import {NetErrorType, QXError} from '@/core/request/errors'
 import {SpeechSynthesizer} from '@/platform/speech'
 
 const said = vi.spyOn(SpeechSynthesizer, 'startSpeech').mockReturnValue()
@@ -15,96 +15,91 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Each look-up takes so many milliseconds. */
-function scanner(takes: number, options: Partial<ScanOptions> = {}) {
-  const asked: string[] = []
-  const read = async (code: string) => {
-    asked.push(code)
+type Answers = (asked: number, code: string) => unknown
+
+/** Each look-up takes so many milliseconds. What `fails` answers for the nth request is thrown. */
+function scanner(takes: number, options: Partial<ScanOptions> = {}, fails: Answers = () => undefined) {
+  const [asked, taken]: string[][] = [[], []]
+  async function read(code: string, inTurn: () => Promise<void>) {
+    const failure = fails(asked?.push(code) ?? 0, code)
     await new Promise(resolve => setTimeout(resolve, takes))
+    if (failure) throw failure
+    await inTurn()
+    taken?.push(code)
     return answer
   }
-  const scan = new ScanStore(() => ({read, ...options}))
-  return {scan, asked}
+  const scan = new ScanStore(() => ({read, isRepeat: code => !!taken?.includes(code), ...options}))
+  return {scan, asked, taken}
 }
 const see = (scan: ScanStore, text: string) => scan.see({text, type: 'qr'})
+const [lost, strange] = [new QXError({type: NetErrorType.network}), new Error('这不是本厂的分发卡')]
 
-test.each([
-  // Read every 300 ms: A at 0, B at 300, C at 600 …
-  {name: 'one read a second, the first of each', takes: 100, options: {}, asked: ['A', 'E', 'I']},
-  {name: 'none while the last one is looked up', takes: 1500, options: {}, asked: ['A', 'I']},
-  {name: 'or all the same, where the screen says so', takes: 1500, options: {isParallel: true}, asked: ['A', 'E', 'I']},
-  {name: 'none while the screen saves', takes: 100, options: {isHeld: () => true}, asked: []},
-  {
-    name: 'none that is there already',
-    takes: 100,
-    options: {isRepeat: (code: string) => code === 'E'},
-    asked: ['A', 'I'],
-  },
-])('of what the camera sees it takes $name', async ({takes, options, asked}) => {
-  const scanned = scanner(takes, options)
-  for (const code of 'ABCDEFGHI') {
-    see(scanned.scan, code)
-    await vi.advanceTimersByTimeAsync(300)
-  }
-  expect(scanned.asked).toEqual(asked)
-})
-
-test('it goes on reading after somebody has put the clock right', async () => {
-  const {scan, asked} = scanner(100, {})
-  see(scan, 'A')
-  await vi.advanceTimersByTimeAsync(100)
-  vi.setSystemTime(Date.now() - 86_400_000)
-  see(scan, 'B')
-  expect(asked).toEqual(['A', 'B'])
-})
-
-test('an answer is said, and stands for a second with its code; a repeat is told without a request', async () => {
-  const {scan, asked} = scanner(100, {isRepeat: code => code === 'B'})
-  see(scan, 'A')
-  await vi.advanceTimersByTimeAsync(100)
-  expect(scan.answer).toEqual({...answer, code: 'A'})
-  await vi.advanceTimersByTimeAsync(950)
-  see(scan, 'B')
-  expect(scan.answer).toEqual({text: '重复扫码', isGood: false, code: 'B'})
-  await vi.advanceTimersByTimeAsync(900)
-  expect(scan.answer?.code).toBe('B')
-  await vi.advanceTimersByTimeAsync(100)
-  expect(scan.answer).toBe(undefined)
-  expect(asked).toEqual(['A'])
-  expect(said.mock.calls).toEqual([['扫码成功'], ['重复扫码']])
-})
-
-test.each([
-  {options: {failed: '扫码失败'}, shown: '断网', spoken: ['扫码失败'], dialogs: 0},
-  {options: {failed: '添加失败', alerts: true}, shown: '添加失败', spoken: ['添加失败'], dialogs: 1},
-  {options: {alerts: true}, shown: undefined, spoken: [], dialogs: 1},
-])('a failure with $options shows $shown and $dialogs dialogs', async ({options, shown, spoken, dialogs}) => {
-  const {scan} = scanner(0, {read: () => Promise.reject(new Error('断网')), ...options})
-  see(scan, 'A')
-  await vi.advanceTimersByTimeAsync(0)
-  expect(scan.answer?.text).toBe(shown)
-  expect(said.mock.calls.flat()).toEqual(spoken)
-  expect(layers).toHaveLength(dialogs)
-  for (const layer of [...layers]) {
-    closeLayer(layer.id)
-    removeLayer(layer)
-  }
-})
-
-test.each([
-  {options: {}, after: [1, 2, 3]},
-  {options: {isParallel: true}, after: [3, 3, 3]},
-])(
-  'a scanner may type quicker than the answers come: with $options so many were asked for',
-  async ({options, after}) => {
-    const {scan, asked} = scanner(700, options)
-    for (const code of 'ABC') scan.type(code)
-    const counts: number[] = []
-    for (const _ of after) {
-      await vi.advanceTimersByTimeAsync(650)
-      counts.push(asked.length)
-      await vi.advanceTimersByTimeAsync(50)
+test('eleven tickets in ten seconds: each stands there at once, and is taken once and in its turn, though answers get lost', async () => {
+  const {scan, taken} = scanner(5000, {}, asked => asked % 2 === 0 && lost)
+  const codes = [...'ABCDEFGHIJK']
+  for (const [place, code] of codes.entries()) {
+    // Held before the camera for most of the time.
+    for (let i = 0; i < 3; i++) {
+      see(scan, code)
+      expect(scan.codes[0]?.code).toBe(code)
+      await vi.advanceTimersByTimeAsync(300)
     }
-    expect(counts).toEqual(after)
-  },
-)
+    expect(scan.openCount + (taken?.length ?? 0)).toBe(place + 1)
+  }
+  await vi.advanceTimersByTimeAsync(90_000)
+  expect(taken).toEqual(codes)
+  expect(scan.codes).toEqual([])
+})
+
+test('a ticket that stays before the camera is read once; taken off the list it is not there again by itself', async () => {
+  const {scan, asked, taken} = scanner(100)
+  const hold = async (milliseconds: number) => {
+    for (let i = 0; i < milliseconds; i += 200) {
+      see(scan, 'A')
+      await vi.advanceTimersByTimeAsync(200)
+    }
+  }
+  await hold(3000)
+  expect(said.mock.calls.flat()).toEqual(['扫码成功', '重复扫码', '重复扫码'])
+  taken?.splice(0)
+  await hold(3000)
+  expect(asked).toEqual(['A'])
+  // Somebody puts the phone's clock right.
+  vi.setSystemTime(Date.now() - 86_400_000)
+  see(scan, 'A')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(asked).toEqual(['A', 'A'])
+})
+
+test('what is refused stays with its reason until it is taken away or read anew; the others go on', async () => {
+  const {scan, taken} = scanner(100, {failed: '添加失败'}, (asked, code) => code === 'X' && asked < 3 && strange)
+  for (const code of 'AXB') scan.type(code)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(taken).toEqual(['A', 'B'])
+  expect(scan.codes).toMatchObject([{code: 'X', refusal: '这不是本厂的分发卡'}])
+  expect(said.mock.calls.flat()).toContain('添加失败')
+  expect(scan.openCount).toBe(0)
+  scan.type('X')
+  await vi.advanceTimersByTimeAsync(100)
+  expect([taken, scan.codes]).toEqual([['A', 'B', 'X'], []])
+})
+
+test('nothing is taken while the screen saves, nor what was taken away meanwhile, nor after the screen was left', async () => {
+  const {scan, taken} = scanner(100, {isHeld: () => true})
+  for (const code of 'AB') scan.type(code)
+  await vi.advanceTimersByTimeAsync(500)
+  expect([taken, scan.openCount]).toEqual([[], 2])
+
+  const other = scanner(2000)
+  for (const code of 'ABC') other.scan.type(code)
+  await vi.advanceTimersByTimeAsync(1000)
+  // The voice has told that they were read: whoever looks elsewhere goes on.
+  expect(said.mock.calls.flat()).toContain('已读取')
+  other.scan.remove(other.scan.codes.find(({code}) => code === 'A')?.key ?? 0)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(other.taken).toEqual(['B', 'C'])
+  other.scan.type('D')
+  other.scan.clear()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(other.taken).toEqual(['B', 'C'])
+})

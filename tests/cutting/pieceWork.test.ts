@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
+import {layers} from '@/component/dialogs/overlay/layers'
 import {ProduceApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {CutSheetPackScanStore} from '@/cutting/bundle-scan/packScanStore'
+import {ProcessTrackScreen, ScanScreen} from '@/cutting/bundle-track'
 import {CutSheetPackScreen} from '@/cutting/bundles'
 import {type Bundle, CutSheetPackStore} from '@/cutting/bundles/packStore'
 import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
@@ -116,12 +118,11 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   const out = container.resolve(CutSheetPackScanStore)
   await expect(out.save()).rejects.toThrow('请先扫描需要分包的菲票!')
   expect(await out.read('6901234567892')).toMatchObject({text: '无效的菲票', isGood: false})
-  // The camera sees it again before the first answer has come.
-  const asked = app.sent.length
-  const answers = await Promise.all([out.read(`FP${a?.id}`), out.read(`FP${a?.id}`)])
-  expect(answers).toMatchObject([{text: '扫码成功', isGood: true}, undefined])
-  expect(app.sent).toHaveLength(asked + 1)
-  expect(await out.read(`FP0${a?.id}`)).toMatchObject({text: '重复扫码', isGood: false})
+  const answers = await Promise.all([out.read(`FP${a?.id}`), out.read(`FP0${a?.id}`)])
+  expect(answers).toEqual([
+    {text: '扫码成功', isGood: true},
+    {text: '重复扫码', isGood: false, code: `FP${a?.id}`},
+  ])
   expect(await out.read(`FP${b?.id}`)).toMatchObject({isGood: true})
   await expect(out.save()).rejects.toThrow('请选择需要分配给的工人!')
   out.setWorker(worker)
@@ -145,6 +146,20 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   await transfer()
   expect(table.source.map(({qzCaption}) => qzCaption?.workerId).sort()).toEqual(['王大勇', '王大勇', '赵春燕'])
   expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
+})
+
+test('a ticket opens its track, with nothing of an earlier refusal over it', async () => {
+  const [a] = await cut({num: '5', pack: '1'})
+  openScreens({ScanScreen, ProcessTrackScreen}).push('ScanScreen')
+  const field = await screen.findByRole('textbox', {name: '条码'})
+  for (const value of ['6901234567892', `FP${a?.id}`]) {
+    fireEvent.change(field, {target: {value}})
+    fireEvent.keyDown(field, {key: 'Enter'})
+  }
+  await screen.findByText(/^包号1-1/)
+  expect(layers).toHaveLength(0)
+  await press('返回')
+  expect(screen.getAllByText('无效的菲票').length).toBeGreaterThan(0)
 })
 
 test('bundles that may have been outside go to a worker for the process that was said', async () => {

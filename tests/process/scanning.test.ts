@@ -7,7 +7,7 @@ import {ScanPurInScreen} from '@/process/scanning'
 import {ChooseStepStore} from '@/process/scanning/chooseStepStore'
 import {ScanPurInStore, weightOf} from '@/process/scanning/scanPurInStore'
 import {codeOf} from '../../server/kinds/produce/disCard'
-import {loseAnswer} from '../badNetwork'
+import {loseAnswer, withBadNetwork} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
@@ -48,8 +48,7 @@ const asked = () => app.sent.filter(({apiKey}) => apiKey.endsWith('dis-card-pars
 
 test('each card counts once, and all are of one plan, until the last of them is deleted', async () => {
   const [first = '', second = ''] = cards
-  await scan(first, first, second)
-  expect(store.source).toHaveLength(2)
+  await scan(first, second)
   expect(asked().map(({includeMatProduct}) => includeMatProduct)).toEqual([1, undefined])
   await scan(first.toLowerCase())
   expect(store.source).toHaveLength(2)
@@ -240,15 +239,36 @@ test.each([
   expect(store.isYarn).toBe(isYarn)
 })
 
-test('a scanner that types on while a refusal stands there loses no card', async () => {
+test('a scanner that types on while a dialog stands there loses no card, and presses no button', async () => {
   openScreens({ScanPurInScreen}).push('ScanPurInScreen')
-  const field = await screen.findByRole('textbox', {name: '条码'})
-  fireEvent.change(field, {target: {value: '6901234567892'}})
-  fireEvent.keyDown(field, {key: 'Enter'})
+  await press('确认')
   const button = await screen.findByRole('button', {name: '确定'})
-  for (const key of ['6', 'Enter', ...(cards[0] ?? ''), 'Enter']) fireEvent.keyDown(button, {key})
+  for (const key of [...'6901234567892', 'Enter', ...(cards[0] ?? ''), 'Enter']) fireEvent.keyDown(button, {key})
+  await press('确定')
   await screen.findByText('合格品 10')
-  await waitFor(() => expect(screen.getAllByText('这不是本厂的分发卡')).toHaveLength(1))
+  await screen.findByText('6901234567892')
+  await press('删除')
+  await waitFor(() => expect(screen.queryByText('6901234567892')).toBe(null))
+})
+
+test('cards are received once the server has said of each what it is, and none that was read is left without a question', async () => {
+  const phone = openScreens({ScanPurInScreen})
+  phone.push('ScanPurInScreen')
+  const field = await screen.findByRole('textbox', {name: '条码'})
+  const type = (value = '') => {
+    fireEvent.change(field, {target: {value}})
+    fireEvent.keyDown(field, {key: 'Enter'})
+  }
+  await withBadNetwork('requests', async () => {
+    for (const card of cards.slice(0, 3)) type(card)
+    await screen.findByText('确认（还有3张在查询）')
+    expect(screen.getByRole('button', {name: /确认/}).getAttribute('aria-disabled')).toBe('true')
+    await press('返回')
+    await screen.findByText('有数据没有保存，是否返回')
+    await press('取消')
+  })
+  await waitFor(() => expect(screen.getAllByText('合格品 10')).toHaveLength(3), {timeout: 5000})
+  await screen.findByRole('button', {name: '确认'})
 })
 
 test('the scanner is asked before he receives what somebody else has just received by hand', async () => {

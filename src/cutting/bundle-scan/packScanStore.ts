@@ -1,5 +1,5 @@
 import type {ChosenRecord} from '@/component/choosers/common-choose-view'
-import type {ScanAnswer} from '@/component/screens/scan-camera'
+import {repeated, type ScanAnswer} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProduceApi} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
 import {SavedBefore, SaveKey} from '@/core/saveKey'
@@ -74,8 +74,6 @@ export class CutSheetPackScanStore {
   private saveKey = new SaveKey()
   /** Those of the last request. */
   private sentIds: unknown[] = []
-  /** Codes that are being looked up: the camera sees them again and again. */
-  private asked = new Set<string>()
 
   constructor(private produceApi: ProduceApi) {}
 
@@ -104,21 +102,17 @@ export class CutSheetPackScanStore {
     return this.source.some(({originInfo}) => originInfo === code)
   }
 
-  /** Says nothing of a code whose answer is still to come. */
-  async read(code: string): Promise<ScanAnswer | undefined> {
-    if (this.asked.has(code)) return
-    this.asked.add(code)
-    try {
-      const {data} = await this.produceApi.packageInfo({shortLink: code})
-      return data ? this.add(code, data) : refused('无效的菲票')
-    } finally {
-      this.asked.delete(code)
-    }
+  async read(code: string, inTurn?: () => Promise<void>): Promise<ScanAnswer> {
+    const {data} = await this.produceApi.packageInfo({shortLink: code})
+    // The first one says of which style the others have to be.
+    await inTurn?.()
+    return data ? this.add(code, data) : refused('无效的菲票')
   }
   private add(code: string, bundle: Bundle): ScanAnswer {
-    if (this.source.some(({id}) => id === bundle.id)) return refused('重复扫码')
+    const before = this.source.find(({id}) => id === bundle.id)
+    if (before) return repeated(before.originInfo)
     const refusal = this.isReturn ? refusalToReturn(bundle) : this.refusalToHandOut(bundle)
-    if (refusal) return refusal
+    if (refusal) return {...refusal, title: `${bundle.qzCaption?.productId} - ${bundle.packageNo}`}
     this.source = [rowOf(code, bundle, this.isReturn), ...this.source]
     return {text: '扫码成功', isGood: true}
   }

@@ -1,6 +1,9 @@
+import {observer} from 'mobx-react-lite'
+import {ScrollView} from 'react-native'
+import {Card} from '@/component/basics/card'
 import {Page} from '@/component/basics/page'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {ScanCamera, useScan} from '@/component/screens/scan-camera'
+import {ReadCodes, ScanCamera, useScan} from '@/component/screens/scan-camera'
 import {handlerOf, useAt} from '@/component/screens/screen'
 import {ProduceApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
@@ -17,24 +20,34 @@ class TicketStore {
 }
 
 /** Opens the track of the bundle whose ticket is read, or hands the bundle to the route's `onBarCodeRead`. */
-export const ScanScreen = withLocalStore(() => {
-  const {store, navigation, params} = useAt<TicketStore>()
-  const scan = useScan({
-    async read(code) {
-      const bundle = await store.bundleOf(code)
-      const take = handlerOf(params.onBarCodeRead)
-      if (take) take(bundle)
-      else if (bundle) navigation.push('ProcessTrackScreen', {id: bundle.id})
-      else throw new Error('无效的菲票')
-      return undefined
-    },
-    alerts: true,
-    logLine: ({text}) => `scanresult ${text}`,
-  })
-  return (
-    <Page>
-      <NavigationHeader titleItem="扫一扫" />
-      <ScanCamera scan={scan} />
-    </Page>
-  )
-}, TicketStore)
+export const ScanScreen = withLocalStore(
+  observer(() => {
+    const {store, navigation, params} = useAt<TicketStore>()
+    const scan = useScan({
+      async read(code, inTurn) {
+        const bundle = await store.bundleOf(code)
+        await inTurn()
+        const take = handlerOf(params.onBarCodeRead)
+        if (take) take(bundle)
+        else if (bundle) navigation.push('ProcessTrackScreen', {id: bundle.id})
+        else throw new Error('无效的菲票')
+        return undefined
+      },
+      logLine: ({text}) => `scanresult ${text}`,
+    })
+    return (
+      <Page>
+        <NavigationHeader titleItem="扫一扫" />
+        <ScanCamera scan={scan} />
+        {scan.codes.length > 0 && (
+          <ScrollView style={{flexGrow: 0, maxHeight: 260}} contentContainerStyle={{paddingBottom: 8}}>
+            <Card>
+              <ReadCodes scan={scan} />
+            </Card>
+          </ScrollView>
+        )}
+      </Page>
+    )
+  }),
+  TicketStore,
+)

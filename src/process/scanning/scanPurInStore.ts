@@ -69,8 +69,6 @@ export class ScanPurInStore {
   producePlanId?: number
   productInfo?: Style
   source: ScanPurInItem[] = []
-  /** Those on the list and those that are still being looked up. */
-  scanedFenFaCard: string[] = []
   processInfo?: ScanChoice
   isSaving = false
   private saveKey = new SaveKey()
@@ -86,7 +84,6 @@ export class ScanPurInStore {
     this.producePlanId = undefined
     this.productInfo = undefined
     this.source = []
-    this.scanedFenFaCard = []
     this.processInfo = undefined
   }
   setProcessInfo(choice: ScanChoice) {
@@ -96,6 +93,9 @@ export class ScanPurInStore {
     this.isSaving = isSaving
   }
 
+  get scanedFenFaCard() {
+    return this.source.map(({shortKey}) => shortKey)
+  }
   /** A save was never answered. */
   get mayBeSaved() {
     return this.saveKey.isUnsure
@@ -142,21 +142,18 @@ export class ScanPurInStore {
   }
 
   /** Answers the card; nothing for one that is there already. */
-  async parseShortKey(shortLink: string): Promise<DistributionCard | undefined> {
-    if (this.scanedFenFaCard.includes(shortLink)) return
-    this.scanedFenFaCard = [...this.scanedFenFaCard, shortLink]
-    try {
-      const asked = {shortLink, ...(!this.productInfo && {includeMatProduct: 1}), wrapper: true}
-      const {data} = await this.produceApi.fenfakaInfo(asked)
-      if (!data) throw new Error('没有找到这张分发卡')
-      // Typed by hand, its code may be written in another way.
-      if (this.source.some(({cardId}) => cardId === data.id)) return void this.free([shortLink])
-      this.add(data, shortLink)
-      return data
-    } catch (error) {
-      this.free([shortLink])
-      throw error
-    }
+  async parseShortKey(shortLink: string, inTurn?: () => Promise<void>): Promise<DistributionCard | undefined> {
+    const asked = {shortLink, ...(!this.productInfo && {includeMatProduct: 1}), wrapper: true}
+    const {data} = await this.produceApi.fenfakaInfo(asked)
+    // The first one says of which plan the others have to be.
+    await inTurn?.()
+    if (!data) throw new Error('没有找到这张分发卡')
+    // Those whose plan was known when this one was asked for have been taken away.
+    if (!this.productInfo && !data.simpleProductInfo) return this.parseShortKey(shortLink, inTurn)
+    // Typed by hand, its code may be written in another way.
+    if (this.source.some(({cardId}) => cardId === data.id)) return
+    this.add(data, shortLink)
+    return data
   }
   private add(card: DistributionCard, shortKey: string) {
     const {id: cardId, bundleNo, producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight} = card
@@ -167,17 +164,13 @@ export class ScanPurInStore {
     const cell = {spec1Id, spec2Id, spec1Name, spec2Name, skuId}
     this.source = [...this.source, {...cell, bundleNo, num, qualified: num, fabricWeight, cardId, shortKey}]
   }
-  private free(codes: string[]) {
-    this.scanedFenFaCard = this.scanedFenFaCard.filter(code => !codes.includes(code))
-  }
   remove({shortKey}: ScanPurInItem) {
     this.source = this.source.filter(row => row.shortKey !== shortKey)
-    this.free([shortKey])
     this.beginAnew()
   }
-  /** With the last card its plan has gone, too. One that is still being looked up is of that plan. */
+  /** With the last card its plan has gone, too. */
   private beginAnew() {
-    if (!this.scanedFenFaCard.length) this.setup()
+    if (!this.source.length) this.setup()
   }
 
   /** Fails with the message for the user. An empty text takes the quantity back. */
@@ -233,7 +226,6 @@ export class ScanPurInStore {
   /** A card whose answer came while the bill was saved is in no bill yet: it stays, and with it the plan. */
   private forget() {
     this.source = this.source.filter(({shortKey}) => !this.sent.includes(shortKey))
-    this.free(this.sent)
     this.beginAnew()
     if (this.processInfo) this.processInfo = {...this.processInfo, awaited: undefined}
   }

@@ -14,17 +14,23 @@ import {Aim} from './aim'
 import {type ScanOptions, ScanStore} from './scanStore'
 import {TypedCode} from './typedCode'
 
+export {ConfirmScans} from './confirmScans'
+export {ReadCodes} from './readCodes'
 export {ScanRow} from './scanRow'
-export type {ScanAnswer, ScanOptions} from './scanStore'
+export {repeated, type ScanAnswer, type ScanOptions} from './scanStore'
 
 const {colors} = DefaultTheme
 const white = colors.navNormalInfoColor
 
-/** What a screen does with the codes that are read. Its rows look at `answer`, to show which of them was just read. */
+/**
+ * What a screen does with the codes that are read. Above its rows, which look at `answer` to show which of them was just
+ * read, it draws `ReadCodes`; what it saves waits while `openCount` is above 0.
+ */
 export function useScan(options: ScanOptions) {
   const latest = useRef(options)
   latest.current = options
   const [scan] = useState(() => new ScanStore(() => latest.current))
+  useEffect(() => scan.clear, [scan])
   return scan
 }
 
@@ -57,6 +63,7 @@ export const ScanCamera = observer(({scan, title}: Props) => {
   const isFocused = useIsFocused()
   // Whoever reads a question doesn't aim at codes.
   const isInFront = isFocused && !topLayer()
+  useEffect(() => scan.setAway(!isFocused), [scan, isFocused])
   const {answer} = scan
   return (
     <View style={[styles.camera, title === undefined ? {flex: 1} : {height: (missing ? 232 : 316) + top}]}>
@@ -90,8 +97,8 @@ export const ScanCamera = observer(({scan, title}: Props) => {
         <Aim color={answer ? (answer.isGood ? colors.greenColor : colors.redColor) : white} />
       )}
       <TypedCode
+        isFocused={isFocused}
         isInFront={isInFront}
-        isBelowMessage={isFocused && scan.isTelling}
         isAlone={!!missing}
         isCovered={!!answer}
         onCode={scan.type}

@@ -1,9 +1,13 @@
 import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
+import {SwipeRow} from '@/component/lists/swipe-row'
 
 const {colors} = DefaultTheme
+
+/** Pieces that are not good, and what enters how many they are. */
+type Flaws = {text: string; num?: number; backgroundColor: string; onPress: () => void}
 
 type Props = {
   title: string
@@ -15,16 +19,16 @@ type Props = {
   /** Why it may not be what the user expects. */
   hint?: string
   num: number | string
-  /** Behind the number: what is wrong with some of the pieces. */
-  flaws?: string
+  /** Behind the number, in sight: whoever brings bundles back has them in his hand. */
+  flaws?: Flaws[]
   /** While the answer is about this row. */
   isRead?: boolean
-  actions?: SwipeAction[]
+  onDelete: () => void
 }
 
 /** One of the things that were scanned. */
-export const ScanRow = ({title, note, work, source, hint, num, flaws, isRead, actions}: Props) => (
-  <SwipeRow rightItems={actions}>
+export const ScanRow = ({title, note, work, source, hint, num, flaws = [], isRead, onDelete}: Props) => (
+  <SwipeRow rightItems={[...flaws, {text: '删除', type: 'delete', onPress: onDelete}]}>
     <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
         <Txt size={15} bold figures>
@@ -55,19 +59,28 @@ export const ScanRow = ({title, note, work, source, hint, num, flaws, isRead, ac
           </Txt>
         )}
       </View>
-      <Txt size={17} bold figures>
-        {num}
-      </Txt>
-      {!!flaws && (
-        <Txt size={13} figures color={colors.redColor}>
-          | {flaws}
+      <View style={flaws.length > 1 ? styles.below : styles.beside}>
+        <Txt size={17} bold figures>
+          {num}
         </Txt>
-      )}
+        <View style={styles.beside}>
+          {flaws.map(({text, num, onPress}) => (
+            <Press key={text} onPress={onPress} style={styles.flaws}>
+              <Txt size={13} figures color={num ? colors.redColor : colors.primaryThemeColor}>
+                {`${text}${num || ''}`}
+              </Txt>
+            </Press>
+          ))}
+        </View>
+      </View>
     </View>
   </SwipeRow>
 )
 
 const styles = StyleSheet.create({
+  beside: {flexDirection: 'row', alignItems: 'center', gap: 4},
+  below: {alignItems: 'flex-end'},
+  flaws: {minWidth: 44, minHeight: 40, alignItems: 'center', justifyContent: 'center'},
   notes: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 12},
   row: {
     minHeight: 60,

@@ -6,9 +6,10 @@ const settled = 200
 
 /**
  * A scanner that is connected to a phone types into the focused field and nowhere else. So this one has the focus whenever
- * nothing lies over it; the phone's own keys come up only for a finger. In a browser signs are caught wherever they go.
+ * no other wants it, also below a dialog, whose button its Enter would press; the phone's own keys come up only for a
+ * finger. In a browser signs are caught wherever they go.
  */
-export function useScannerFocus(field: RefObject<TextInputInstance | null>, isInFront: boolean) {
+export function useScannerFocus(field: RefObject<TextInputInstance | null>, isFocused: boolean, isInFront: boolean) {
   const [isByHand, setByHand] = useState(false)
   const [timesLeft, setTimesLeft] = useState(0)
   const latest = useRef(isByHand)
@@ -19,11 +20,11 @@ export function useScannerFocus(field: RefObject<TextInputInstance | null>, isIn
   const isPhone = Platform.OS !== 'web'
   useEffect(() => {
     if (!isPhone) return
-    if (!isInFront) return field.current?.blur()
+    if (!isFocused || (isByHand && !isInFront)) return field.current?.blur()
     const take = () => TextInput.State.currentlyFocusedInput() || field.current?.focus()
     const timer = setTimeout(take, isByHand ? 0 : settled)
     return () => clearTimeout(timer)
-  }, [field, isPhone, isInFront, isByHand, timesLeft])
+  }, [field, isPhone, isFocused, isInFront, isByHand, timesLeft])
   return {
     // A field that has the focus already shows no keys: another one takes its place.
     key: String(isByHand),

@@ -8,10 +8,10 @@ import {useScannerFocus} from './scannerFocus'
 const {colors, radius} = DefaultTheme
 
 type Props = {
-  /** Whether it gets what is typed without having been touched. */
+  /** Whether it gets what is typed without having been touched: whoever scans on under a dialog loses no code. */
+  isFocused: boolean
+  /** Nothing lies over it. */
   isInFront: boolean
-  /** Why a code was refused stands over it: whoever scans on without looking loses none. */
-  isBelowMessage: boolean
   /** In place of the camera: it has the focus at once. */
   isAlone: boolean
   /** While the answer stands in its place. */
@@ -20,7 +20,7 @@ type Props = {
 }
 
 /** For scanners that type what they read, and for hands. It stays ready for the next code after each Enter. */
-export function TypedCode({isInFront, isBelowMessage, isAlone, isCovered, onCode}: Props) {
+export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Props) {
   const field = useRef<TextInputInstance>(null)
   const [text, setText] = useState('')
   // A scanner's next sign comes before the last one is drawn.
@@ -33,13 +33,12 @@ export function TypedCode({isInFront, isBelowMessage, isAlone, isCovered, onCode
     onCode(typed.current)
     type('')
   }
-  useKeys(isInFront, event => {
-    if (isSign(event) && !(event.target as HTMLElement).matches('input, textarea')) field.current?.focus()
-  })
-  useKeys(isBelowMessage, event => {
+  useKeys(isFocused, event => {
+    if ((event.target as HTMLElement).matches('input, textarea')) return
+    if (isInFront) return isSign(event) ? field.current?.focus() : undefined
     if (isSign(event)) type(typed.current + event.key)
     else if (event.key === 'Enter' && typed.current) submit()
-    // With nothing typed, Enter closes the message.
+    // With nothing typed, Enter presses the dialog's button.
     else return
     event.preventDefault()
     event.stopPropagation()
@@ -47,7 +46,7 @@ export function TypedCode({isInFront, isBelowMessage, isAlone, isCovered, onCode
   useEffect(() => {
     if (isAlone) field.current?.focus()
   }, [isAlone])
-  const {key, ...focus} = useScannerFocus(field, isInFront || isBelowMessage)
+  const {key, ...focus} = useScannerFocus(field, isFocused, isInFront)
   return (
     <View style={isAlone ? styles.alone : [styles.line, isCovered && {opacity: 0}]}>
       <Keyboard size={18} strokeWidth={1.75} color={isAlone ? colors.tertiaryInfoColor : colors.depthBgInfoColor} />
