@@ -134,6 +134,21 @@ test('processes are chosen one by one, in the order of the taps; new ones on the
   await waitFor(() => expect(screen.queryByRole('button', {name: '确认选择'})).toBeNull())
 })
 
+test('one process is added to those that a record has, whether they were chosen one by one or came from a flow', async () => {
+  const chosen = ['入袋', '电剪'].map((name, i) => ({id: ids[name], code: `P${i}`, name, price: i + 1}))
+  for (const selectedGroupId of ['0', '7']) {
+    const completionHandler = vi.fn<(selection: ProcessFlowSelection) => void>()
+    const selectedIds = chosen.map(({id}) => id)
+    screens.push('ChooseProcessScreen', {selectedGroupId, selectedIds, chosen, completionHandler})
+    if (selectedGroupId === '7') fireEvent.click(await screen.findByRole('tab', {name: '选工序'}))
+    await tap('平缝')
+    await press('确认选择')
+    await waitFor(() => expect(completionHandler).toHaveBeenCalledOnce())
+    expect(completionHandler.mock.calls[0]?.[0]).toMatchObject({id: '', data: [...chosen, {name: '平缝'}]})
+    await waitFor(() => expect(screen.queryByRole('button', {name: '确认选择'})).toBeNull())
+  }
+})
+
 test('a flow is chosen with some of its processes, in its order', async () => {
   const details = [ids.电剪, ids.平缝, ids.入袋].map((processId, showOrder) => ({processId, showOrder}))
   const {data} = await api().updateProcessFlow({jsonParam: {mainBean: {name: '衬衫'}, details}})

@@ -22,10 +22,11 @@ const tabs: {key: ProcessType; title: string}[] = [
 ]
 const titles: Record<string, string> = {flow: '选择工序流', noflow: '选择工序'}
 
-function setUp({store, params: {flowFlag, selectedIds}}: At<ChooseProcessStore>) {
-  if (flowFlag !== 'noflow') return
-  store.setProcessType('chooseProcess')
-  store.processes.awaitIds(selectedIds)
+function setUp({store, params: {flowFlag, selectedGroupId, selectedIds, chosen}}: At<ChooseProcessStore>) {
+  if (flowFlag === 'noflow') store.processes.awaitIds(selectedIds)
+  // One more is added to what the record has, also where that came from a flow.
+  else chosen?.forEach(store.processes.choose)
+  if (flowFlag === 'noflow' || (chosen?.length && !Number(selectedGroupId))) store.setProcessType('chooseProcess')
 }
 
 /** Chooses a record's processes. */
