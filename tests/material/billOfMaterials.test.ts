@@ -68,10 +68,10 @@ test('fabrics of the first colour reach the others, which choose their own colou
     [{productSpec1Id: '2', productColorName: '蓝', colorCode: '103#', dosage: '', showOrder: 1}],
   ])
 
-  // What is set again stands last, and what one colour drops stays in the others.
+  // What is set again stays in its place, and what one colour drops stays in the others.
   add('1', Fabric, [{spec1Id: 61, num: '2'}], {id: 6})
   add('1', Fabric, [{spec1Id: 51, num: '1.5'}])
-  expect([...(store.fabricInfo.get('1')?.keys() ?? [])]).toEqual(['6', '5'])
+  expect([...(store.fabricInfo.get('1')?.keys() ?? [])]).toEqual(['5', '6'])
   add('1', Fabric, [], {id: 8, code: 'LW32'})
   expect(lines).toThrow('请维护【红】【LW32,毛圈布】的色号信息')
   for (const id of ['1', '2']) store.deleteMaterial(id, '8', Fabric)

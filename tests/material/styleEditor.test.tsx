@@ -236,7 +236,7 @@ test('a size that was added names each accessory that the others take, until it 
   expect(store.lacking).toBe('【码98、码99】没有辅料信息')
   await setMaterials()
   expect(store.accessoriesInfo.flat().map(({name, dosage}) => [name, dosage])).toEqual(
-    ['拉链', '小码标', '纽扣'].flatMap(name => many(2, () => [name, name === '小码标' ? '' : '1'])),
+    ['纽扣', '拉链', '小码标'].flatMap(name => many(2, () => [name, name === '小码标' ? '' : '1'])),
   )
   expect(store.lacking).toBe('')
   group([s, m, l])

@@ -220,10 +220,8 @@ export class MatEditModuleStore {
     this.hasChanged = true
     const usages = this.usagesOf(type)
     const entries = new Map(usages.get(color))
-    const key = materialKey(materialInfo)
-    // What was set last stands last.
-    entries.delete(key)
-    entries.set(key, {materialInfo, details: details.map(detail => ({...detail}))})
+    // In its place, where the next tap is aimed at.
+    entries.set(materialKey(materialInfo), {materialInfo, details: details.map(detail => ({...detail}))})
     usages.set(color, entries)
     if (type === MaterialType.Fabric) {
       if (color === this.firstChooseSpec1Id) this.copyMaterial(type)
