@@ -8,6 +8,7 @@ import {StaffDetailScreen, StaffListScreen} from '@/partner/staff'
 import {type Staff, StaffDetailStore} from '@/partner/staff/staffStores'
 import {WorkerDetailScreen, WorkerListScreen} from '@/partner/worker'
 import {WorkerDetailStore} from '@/partner/worker/workerStores'
+import {loseAnswer} from '../badNetwork'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
@@ -91,6 +92,28 @@ test('who enters a worker’s number once more is told whose it is', async () =>
   expect(await form.namesake()).toBe('')
   await form.open({id})
   expect(await form.namesake()).toBe('')
+})
+
+test('a worker whose saving was not answered is nobody’s double; what he lacks is said before anything is asked', async () => {
+  const process = app.books.save('process', {mainBean: {name: '锁边'}}).id
+  app.books.save('staff', {mainBean: {name: '李梅', staffType: 2, phone: '13800138001'}})
+  openScreens({WorkerDetailScreen}).push('WorkerDetailScreen')
+  const type = async (label: string, value: string) =>
+    fireEvent.change(await screen.findByLabelText(label), {target: {value}})
+  await type('姓名', '周平')
+  await type('手机号', '13800138001')
+  await press('保存')
+  await screen.findByText('可加工工序必填')
+  await press('确定')
+
+  const form = container.resolve(WorkerDetailStore)
+  await form.open()
+  enter(form, {name: '周平', phone: '13900000001', processIds: String(process)})
+  await loseAnswer(() => form.save())
+  enter(form, {name: '周萍'})
+  expect(await form.namesake()).toBe('')
+  await form.save()
+  expect(app.books.where('staff', {phone: '13900000001'})).toMatchObject([{name: '周萍'}])
 })
 
 test('a new worker is entered, and the form is ready for the next', async () => {

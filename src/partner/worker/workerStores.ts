@@ -43,6 +43,7 @@ export class WorkerListStore extends MasterStore<Worker> {
 @store
 export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
   protected rights = rights
+  private sentPhone = ''
 
   constructor(private staffApi: StaffApi) {
     super()
@@ -71,10 +72,10 @@ export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
       inputRow('bankName', '开户行', worker?.bankName),
     ]
   }
-  /** One man who is entered twice is paid as two. */
+  /** One man who is entered twice is paid as two. After a lost answer the one who has his number may be himself. */
   async namesake(): Promise<string> {
     const phone = digitsOf(this.itemPropsForKey('phone', 'value'))
-    if (!phone || phone === digitsOf(this.record?.phone)) return ''
+    if (!phone || phone === digitsOf(this.record?.phone) || (this.mayBeSaved && phone === this.sentPhone)) return ''
     const {data} = await this.staffApi.fetchStaffList({staffType, searchToken: phone, pageSize: 0})
     const same = (data?.rows ?? []).find(other => digitsOf(other.phone) === phone && other.id !== this.id)
     if (!same) return ''
@@ -87,6 +88,7 @@ export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
     return {staffType, ...this.params}
   }
   protected write(request: SaveRequest) {
+    this.sentPhone = digitsOf(request.jsonParam.phone)
     return this.staffApi.updateStaff(request)
   }
 }

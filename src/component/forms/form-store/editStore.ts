@@ -1,4 +1,5 @@
 import type {ScreenNavigation} from '@/component/screens/screen'
+import {DateUtils} from '@/core/date'
 import {Gone} from '@/core/gone'
 import {useGlobalData} from '@/core/inject'
 import {specsOf} from '@/core/material/specs'
@@ -177,6 +178,10 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     this.ver = data.ver
   }
 
+  /** Fails as the save would, with the message for the user: nobody is asked about what can't be saved yet. */
+  check() {
+    this.content(DateUtils.currentTime())
+  }
   async save(): Promise<ApiResult> {
     if (!this.isReady) throw new Error('数据还没有加载完成，请稍后再试')
     try {

@@ -64,6 +64,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
     const table = {...usual, ...other}
     let isClosed = false
     try {
+      if (table.question && !(await busy(async () => store.check(), {quiet: true}))) return
       const asked = told(table.question ?? '', at)
       const question = asked instanceof Promise ? (await busy(() => asked))?.value : asked
       if (question === undefined) return
