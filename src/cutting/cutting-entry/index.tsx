@@ -71,6 +71,7 @@ const SizeCard = observer(({store, size}: Props & {size: {id: string; name: stri
             rowStyle={{height: 44}}
             containerStyle={{paddingVertical: 0}}
             containerWidthMinus={minusCard}
+            tableName={titleOfSize(size)}
             onValueChange={(key, text, place) => store.changeLay(size.id, place, {[key]: text})}
             onBatchValueChange={(value, key) => store.changeAll(size.id, {[key]: value})}
             operHandler={place => store.removeLay(size.id, place)}

@@ -70,6 +70,7 @@ export const MaterialLineTable = observer((props: Props) => {
         manageKeyBoard={false}
         containerStyle={containerStyle}
         onChangeText={(text, place, key) => withRow(row => lines.set(row, key as TypedField, text))(place)}
+        tableName={line?.name || line?.code}
         onBatchValueChange={(text, key) => lines.setAll(rows, key as TypedField, text)}
         onSelectRow={onSelect && withRow(onSelect)}
         onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}

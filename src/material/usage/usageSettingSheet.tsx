@@ -135,6 +135,7 @@ const Usages = observer(({store}: {store: UsageSettingStore}) => {
         groupRowMinHeight={44}
         manageKeyBoard={false}
         onChangeText={store.updateSkuNum}
+        tableName={store.materialInfo.name}
         onBatchValueChange={store.setAll}
       />
     </Card>

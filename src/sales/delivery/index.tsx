@@ -90,6 +90,7 @@ const Order = observer(({style, order}: {style: DeliveredStyle; order: OpenOrder
             index={index}
           />
         )}
+        tableName={order.orderNo}
         onBatchValueChange={num => style.fill(order, num)}
       />
     </Card>

@@ -61,6 +61,7 @@ export const SkuTable = observer(({style, hasStock = false}: Props) => {
         manageKeyBoard={false}
         config={config}
         onChangeText={(text, place) => quantities.set(rows[place]?.id ?? '', text)}
+        tableName={style.code || style.name}
         onBatchValueChange={text => {
           for (const {id} of rows) quantities.set(id, text)
         }}

@@ -27,6 +27,8 @@ type Props = RowHandlers & {
   /** Copied into the store whenever it is another record. */
   config?: GroupTable
   onBatchValueChange?: (value: string, key: string) => void
+  /** Which of several tables it is, as the user knows it. */
+  tableName?: string
   /** What it answers takes the place of the column's title. */
   renderHeader?: (column: GroupColumn) => ReactNode
   /** The table keeps its fields clear of the keyboard. Without it, it can be wider than the window instead. */
@@ -119,12 +121,12 @@ const Table = observer((props: Props & {store: Store}) => {
 const textIn = (column: GroupColumn, row: TableRow) =>
   column.type && column.type !== 'fabricColor' ? undefined : shownIn(column, row)
 
-type HeaderProps = Pick<Props, 'rowHeight' | 'renderHeader' | 'onBatchValueChange'> & {
+type HeaderProps = Pick<Props, 'rowHeight' | 'renderHeader' | 'onBatchValueChange' | 'tableName'> & {
   columns: GroupColumn[]
   scale: number
 }
 
-const Header = ({columns, scale, rowHeight = 36, renderHeader, onBatchValueChange}: HeaderProps) => (
+const Header = ({columns, scale, rowHeight = 36, renderHeader, ...batch}: HeaderProps) => (
   <View style={[styles.header, {height: rowHeight}]}>
     {columns
       .filter(({width}) => width !== 0)
@@ -132,10 +134,10 @@ const Header = ({columns, scale, rowHeight = 36, renderHeader, onBatchValueChang
         <Fragment key={column.key}>
           {renderHeader?.(column) || (
             <ColumnHeading
+              {...batch}
               column={column}
               textStyle={{textAlign: 'center'}}
               style={{width: column.width * scale, height: rowHeight}}
-              onBatchValueChange={onBatchValueChange}
             />
           )}
         </Fragment>

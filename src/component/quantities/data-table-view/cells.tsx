@@ -21,6 +21,8 @@ type HeadingProps = {
   style?: StyleProp<ViewStyle>
   textStyle?: StyleProp<TextStyle>
   onBatchValueChange?: (value: string, key: string) => void
+  /** Where several tables have this column: which one it is, said when a value for all of it is asked for. */
+  tableName?: string
 }
 
 /** Where a title needs two lines, its unit stands in the second; without one both are about as long. */
@@ -42,7 +44,7 @@ const nameOf = ({title}: Pick<TableColumn, 'title'>) => title.split(/[/(（]/)[0
  * A column's title, which breaks before its unit. A red line under it says that a tap asks for one value for the whole
  * column.
  */
-export function ColumnHeading({column, style, textStyle, onBatchValueChange}: HeadingProps) {
+export function ColumnHeading({column, style, textStyle, onBatchValueChange, tableName}: HeadingProps) {
   const {title, key, width, keyboardType, batchEdit} = column
   const {text, size} = fitted(title, (width * wFactor) / useTextScale())
   const label = (
@@ -61,7 +63,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
       label={`${title} 批量输入`}
       onPress={() =>
         askQuantity(value => onBatchValueChange?.(value, key), {
-          about: `${title}（整列）`,
+          about: [tableName, `${title}（整列）`].filter(Boolean).join(' '),
           what: nameOf(column),
           keyboardType,
         })

@@ -23,7 +23,6 @@ type Paging = Pick<
   | 'onHeaderRefresh'
   | 'onFooterRefresh'
   | 'footerNoMoreDataText'
-  | 'further'
   | 'footerContainerStyle'
   | 'footerTextStyle'
 >
@@ -43,6 +42,8 @@ type Props = Paging &
     /** The cells stand side by side, as in a grid of quantities. */
     isGrid?: boolean
     bounds?: boolean
+    /** Which of several tables it is, as the user knows it. */
+    tableName?: string
     listKey?: string
   }
 
@@ -75,7 +76,12 @@ const Table = observer((props: Props) => {
   const header = renderItem ? (
     <Observer>{() => own(renderItem({}, true, false))}</Observer>
   ) : (
-    <HeaderRow {...look} style={[rowStyle, headerStyle, larger]} onBatchValueChange={props.onBatchValueChange} />
+    <HeaderRow
+      {...look}
+      style={[rowStyle, headerStyle, larger]}
+      onBatchValueChange={props.onBatchValueChange}
+      tableName={props.tableName}
+    />
   )
   const body = (row: TableRow, place: number) => {
     const isLast = place === rows.length - 1
@@ -117,7 +123,6 @@ const Table = observer((props: Props) => {
                 onHeaderRefresh={props.onHeaderRefresh}
                 onFooterRefresh={props.onFooterRefresh}
                 footerNoMoreDataText={props.footerNoMoreDataText}
-                further={props.further}
                 footerContainerStyle={props.footerContainerStyle}
                 footerTextStyle={props.footerTextStyle}
                 data={rows}

@@ -1,6 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
-import {memo, type ReactNode} from 'react'
+import {type ComponentProps, memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {Press} from '@/component/basics/press'
@@ -66,9 +66,9 @@ function Strip({columns, scale, isGrid, showArrow, style, isPressed, drawCell}: 
   )
 }
 
-type HeaderProps = Look & Pick<RowHandlers, 'onBatchValueChange'>
+type HeaderProps = Look & Pick<ComponentProps<typeof ColumnHeading>, 'onBatchValueChange' | 'tableName'>
 
-export function HeaderRow({onBatchValueChange, style, ...look}: HeaderProps) {
+export function HeaderRow({onBatchValueChange, tableName, style, ...look}: HeaderProps) {
   const whole = [styles.row, styles.header, style]
   return (
     <View style={whole}>
@@ -84,6 +84,7 @@ export function HeaderRow({onBatchValueChange, style, ...look}: HeaderProps) {
                 (column.batchEdit || column.type === 'oper' || column.type === 'ranking') && {textAlign: 'center'}
               }
               onBatchValueChange={onBatchValueChange}
+              tableName={tableName}
             />
           )
         }
