@@ -9,10 +9,8 @@ import {
   SectionList,
   type StyleProp,
   type TextStyle,
-  View,
   type ViewStyle,
 } from 'react-native'
-import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
@@ -36,8 +34,6 @@ type Paging = {
   footerNoMoreDataText?: string
   /** Said at the end in place of it, also where all rows are in sight. */
   end?: string
-  /** What follows the last row elsewhere, and the way there. */
-  further?: {title: string; open: () => void}
   footerContainerStyle?: StyleProp<ViewStyle>
   footerTextStyle?: StyleProp<TextStyle>
   /** Of a list that goes on sideways: what stands in place of rows or below them stays in this width. */
@@ -154,13 +150,7 @@ type EndProps = Paging & {scrolls: boolean}
 
 /** The last line says whether more is coming. A page that failed never looks like the end. */
 function ListEnd(props: EndProps) {
-  const {refreshState, footerNoMoreDataText = '没有更多了', end, further, onFooterRefresh, scrolls, ...styles} = props
-  if (further && refreshState === RefreshState.NoMoreData)
-    return (
-      <View style={{alignItems: 'center'}}>
-        <TextButton title={further.title} onPress={further.open} />
-      </View>
-    )
+  const {refreshState, footerNoMoreDataText = '没有更多了', end, onFooterRefresh, scrolls, ...styles} = props
   const hasFailed = refreshState === RefreshState.Failure
   const text = {
     [RefreshState.Idle]: '',

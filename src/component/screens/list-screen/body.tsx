@@ -4,6 +4,7 @@ import {type ReactNode, useCallback, useEffect, useMemo, useRef} from 'react'
 import {View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {TextButton} from '@/component/basics/text-button'
 import {r} from '@/component/basics/theme'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
 import {longDay} from '@/component/lists/date-filter-sheet/period'
@@ -167,7 +168,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
-  const further = furtherDays(table, at)
+  const older = olderDays(table, at)
   const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
@@ -185,11 +186,10 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
       <EmptyView
         desc={nothingIn(table, at)}
         {...(store.daysName
-          ? {way: further ?? (store.canShowAllDays ? widening(at) : undefined)}
+          ? {way: older ?? (store.canShowAllDays ? widening(at) : undefined)}
           : !isNarrowed(at) && table.nothing?.(at))}
       />
     ),
-    further,
     end: table.end?.(at),
     refreshState: store.refreshState,
     failure: store.failure,
@@ -199,6 +199,11 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   return (
     <>
       {!scrolls && head}
+      {older && store.source.length > 0 && (
+        <View style={{alignItems: 'center'}}>
+          <TextButton title={older.title} onPress={older.open} />
+        </View>
+      )}
       {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.readMissed)} />}
       {table.columns ? (
         <TableRows {...paging} table={table} at={at} />
@@ -272,8 +277,8 @@ export const widening = (
   },
 })
 
-/** The days above the list hold: what is open before them is told of at its end. */
-function furtherDays<S extends ListStore>({unfinished = '未完成的'}: ListTable<S>, at: ListAt<S>) {
+/** The days above the list hold: what is open before them is told of below them, where it is seen before any row. */
+function olderDays<S extends ListStore>({unfinished = '未完成的'}: ListTable<S>, at: ListAt<S>) {
   const {openSince} = at.store
   return openSince ? widening(at, `${longDay(openSince)}起还有${told(unfinished, at)}，点此查看`, openSince) : undefined
 }
