@@ -202,22 +202,26 @@ export type MaterialRow = {
   heldNum?: Numeric
   heldPlans?: number
   heldFor?: {planNo: string; num: Numeric}[]
+  /** Still to issue, and what of the stock this plan may take: the rest is kept for others. */
+  restNum?: Numeric
+  freeNum?: Numeric
 }
 
 const mostNamed = 3
 
-/** Whoever knows for which plans stock is kept finds the forgotten one that holds it back. */
-function heldText({heldNum, heldPlans = 0, heldFor = []}: MaterialRow, unit: string): string | undefined {
-  if (!Number(heldNum)) return
+/**
+ * Where a plan may not take enough: whoever knows for which others the stock is kept finds the forgotten one that holds it
+ * back.
+ */
+function heldText(row: MaterialRow, unit: string): string | undefined {
+  const {heldNum, heldPlans = 0, heldFor = [], restNum = 0, freeNum = 0} = row
+  if (!Number(heldNum) || Number(freeNum) >= Number(restNum)) return
   const plans = heldFor.slice(0, mostNamed).map(({planNo, num}) => (heldPlans > 1 ? `${planNo}（${num}）` : planNo))
   return `库存中${heldNum}${unit}留给${plans.join('、')}${heldPlans > mostNamed ? `等${heldPlans}个计划` : ''}`
 }
 
 /** A material that a plan needs. */
 export type PlanNeed = MaterialRow & {
-  /** Still to issue, and what of the stock this plan may take: the rest is kept for others. */
-  restNum?: Numeric
-  freeNum?: Numeric
   /** Net of what came back; in the stock unit. */
   actualDosage?: Numeric
   /** Still to buy, in the purchase unit. */
