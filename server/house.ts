@@ -26,7 +26,7 @@ type Opening = {
   /** Where one-time codes are shown. */
   print?: (line: string) => void
   notices?: () => Notices
-  /** Enters the example factory into an empty database. */
+  /** Enters what the factory of an empty database begins with: its first warehouses, or all of the example. */
   fill?: (house: House) => void
   /** With which the owner of a new one signs in. */
   mobile?: string
@@ -44,7 +44,6 @@ export function openHouse(file: string, {print, notices = () => ({}), fill, mobi
     db.transaction(() => {
       foundFactory(house, mobile)
       fill?.(house)
-      db.run(sql`update factory set isExample = ${fill ? 1 : 0}`)
     })
   house.isExample = !!db.get(sql`select 1 from factory where isExample`)
   return house

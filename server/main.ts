@@ -27,7 +27,7 @@ import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
 import {outboxRoutes} from './routes/outbox'
 import {updateRoutes} from './routes/updates'
-import {seed} from './seed'
+import {firstWarehouses, seed} from './seed'
 import {drawExamples} from './seed/pictures'
 import {type Row, sql, troubleOf, whenFree} from './store/db'
 import {Refusal} from './store/refusal'
@@ -65,7 +65,7 @@ export async function startServer({
   const folder = resolve(data ?? mkdtempSync(`${tmpdir()}/factory-`))
   mkdirSync(folder, {recursive: true})
   const notices = () => readNotices(`${folder}/notices.json`)
-  const house = openHouse(`${folder}/data.db`, {print, notices, mobile, fill: isSeeded ? seed : undefined})
+  const house = openHouse(`${folder}/data.db`, {print, notices, mobile, fill: isSeeded ? seed : firstWarehouses})
   house.db.waitNoMore()
   const forgetting = setInterval(() => whenFree(() => forgetOld(house.db)).catch(console.error), 24 * 3600_000)
   plays ??= house.isExample

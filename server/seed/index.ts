@@ -1,4 +1,5 @@
 import type {House} from '../request/operation'
+import {sql} from '../store/db'
 import {accounts} from './accounts'
 import {company} from './company'
 import {dictionaries} from './dictionaries'
@@ -41,7 +42,16 @@ const parts: ((example: Example) => void)[] = [
   exampleSales,
 ]
 
+/** With them the first purchase is entered without a way round by 仓库设置. */
+export function firstWarehouses(house: House) {
+  const {books} = new Example(house)
+  for (const [name, typeId] of Object.entries({面料仓: 1, 辅料仓: 2, 成品仓: 4}))
+    books.save('inventory', {mainBean: {name, typeId}})
+}
+
+/** The example factory. */
 export function seed(house: House) {
   const example = new Example(house)
   for (const part of parts) part(example)
+  house.db.run(sql`update factory set isExample = 1`)
 }

@@ -36,7 +36,7 @@ export function worldOf(factory: TestFactory) {
     const accessory = {name, spec1Ids: size, spec2Ids: color}
     return {accessoriesId: books.save('accessories', {mainBean: accessory}).id, spec1Id: size, spec2Id: color}
   })
-  const trimWarehouse = books.save('inventory', {mainBean: {name: '辅料仓', typeId: 2}}).id
+  const trimWarehouse = books.save('inventory', {mainBean: {name: '辅料仓1', typeId: 2}}).id
   const client = books.save('client', {mainBean: {name: '云裳'}}).id
   /** Two factories and a worker. */
   const processors = [

@@ -36,7 +36,8 @@ test('another program that holds the database keeps nobody from reading; who sav
   const saved = ask(url, 'inventory-save', {sessionId, ...warehouse('一号仓')}).finally(() => {
     isSaved = true
   })
-  for (let i = 0; i < 5; i++) expect((await ask(url, 'inventory-list', {sessionId})).data.total).toBe(0)
+  for (let i = 0; i < 5; i++)
+    expect((await ask(url, 'inventory-list', {sessionId, searchToken: '号仓'})).data.total).toBe(0)
   expect(isSaved).toBe(false)
   other.exec('commit')
   expect(await saved).toMatchObject({code: 0})
@@ -69,7 +70,7 @@ test('with a full disk the server says so to whoever saves, and all else can be 
   for (let i = 0; i < 200 && !answers.at(-1)?.code; i++)
     answers.push(await ask(url, 'inventory-save', {sessionId, ...warehouse(`${i}号仓`)}))
   expect(answers.at(-1)?.msg).toContain('服务器磁盘已满')
-  expect((await ask(url, 'inventory-list', {sessionId})).data.total).toBe(answers.length - 1)
+  expect((await ask(url, 'inventory-list', {sessionId, searchToken: '号仓'})).data.total).toBe(answers.length - 1)
 })
 
 test('a save too large for the disk takes along neither the others of its moment nor those who only read', async () => {
@@ -178,6 +179,6 @@ test('a server that stops finishes what was asked of it before it lets go of the
   await close()
   await saved
   const left = new Db(`${data}/data.db`)
-  expect(left.all(sql`select name from inventory`)).toEqual([{name: '一号仓'}])
+  expect(left.all(sql`select name from inventory where name like '%号仓'`)).toEqual([{name: '一号仓'}])
   left.close()
 })

@@ -175,6 +175,16 @@ test('no other address takes a socket', async () => {
   await expect(new Promise((_, reject) => noAddress.on('error', reject))).rejects.toThrow('hang up')
 })
 
+test('a new factory has a warehouse for each kind of goods, and none a second time', async () => {
+  const data = mkdtempSync(`${tmpdir()}/new-`)
+  for (let start = 0; start < 2; start++) {
+    const {house, close} = await startServer({data})
+    const names = house.db.all(sql`select name, typeId from inventory order by typeId`).map(({name}) => name)
+    expect([names, house.isExample]).toEqual([['面料仓', '辅料仓', '成品仓'], false])
+    await close()
+  }
+})
+
 test('a server killed while it writes loses no acknowledged bill and leaves no half one', async () => {
   const data = mkdtempSync(`${tmpdir()}/killed-`)
   const prepared = await startServer({data})
