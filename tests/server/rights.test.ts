@@ -85,6 +85,47 @@ test('a field shows only to whom it is meant for, and survives the edits of othe
   expect(ask('staff-getStaff', {id: workerId})).toMatchObject(secrets)
 })
 
+test('what clients owe is told by a right on 应收, what the factory owes by one on 应付, and changed by nobody else', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {finBill, recBill} = permissionMap.workbench.fin
+  const adjust = (traderId: number) => ({jsonParam: {traderId, money: 5}})
+  const traders = [
+    books.save('provider', {mainBean: {name: '锦绣', typeId: 1}}).id,
+    books.save('processingFactory', {mainBean: {name: '巧手'}}).id,
+    books.save('client', {mainBean: {name: '云裳'}}).id,
+  ]
+  const adjustments = traders.map(id => ask('fin-trader-balance-adjust-save', adjust(id)).id as number)
+  const other = signedIn(factory, '')
+  const [role] = books.where('role', {name: '新人'})
+  const may = (...rights: {id: string}[]) =>
+    books.change('role', role?.id ?? 0, {funcCodes: rights.map(({id}) => id).join()})
+  const call = (operation: string, fields: Row = {}) => other(`qz-fact-erp-fin-trader-${operation}` as ApiKey, fields)
+  const told = () => [
+    ...['acct-list', 'balance-adjust-list'].map(list =>
+      call(list)
+        .data.rows.map((row: Row) => traders.indexOf(row.traderId))
+        .sort(),
+    ),
+    adjustments.flatMap((id, place) => (call('balance-adjust-get', {id}).code < 0 ? [] : place)),
+    traders.flatMap((id, place) => (call('balance-adjust-save', adjust(id)).code < 0 ? [] : place)),
+    adjustments.flatMap((id, place) => (call('balance-adjust-delete', {id}).code < 0 ? [] : place)),
+  ]
+  may(recBill, recBill.add)
+  expect(told()).toEqual([[2], [2], [2], [], []])
+  may(finBill, finBill.adjust, finBill.invalidAdjust)
+  expect(told()).toEqual([
+    [0, 1],
+    [0, 1],
+    [0, 1],
+    [0, 1],
+    [0, 1],
+  ])
+  expect(call('acct-list', {traderType: 4, traderId: traders[2]}).data.rows).toEqual([])
+  may(finBill, finBill.adjust, finBill.invalidAdjust, recBill)
+  expect(told().slice(2)).toEqual([[0, 1, 2], [0, 1, 2], [2]])
+})
+
 test('nobody hands on, or takes away, what he may not do himself', () => {
   const factory = testFactory()
   const {ask, books, owner} = factory

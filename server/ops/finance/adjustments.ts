@@ -1,19 +1,30 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {addMaker, get, invalidate, list, type Maker, type OneOf, save} from '../common'
 import {accountOf} from './payments'
+import {accountReaders, isSeen, onAccount, readerOf} from './traders'
 
 const {finBill, prepayment} = permissionMap.workbench.fin
 
 /** The form sends no version: it never shows a receipt that somebody else could change meanwhile. */
 function saveReceipt(sent: Sent, books: Books) {
+  const {seen: _seen, ...fields} = sent.fields
   const id = sent.id('id')
+  if (!id) refuseUnseen(sent, books)
   const ver = id ? books.find('advanceReceipt', id).ver : undefined
-  return books.save('advanceReceipt', {mainBean: {ver, ...sent.fields}})
+  return books.save('advanceReceipt', {mainBean: {ver, ...fields}})
+}
+
+/** `seen` is the last advance that was there when the form was opened: the same money may have been entered since. */
+function refuseUnseen(sent: Sent, {db}: Books) {
+  const since = sent.has('seen') && sql`clientId = ${sent.id('clientId')} and id > ${sent.id('seen')} and flag > 0`
+  if (since && db.get(sql`select 1 from advanceReceipt where ${since}`))
+    throw new Refusal('刚刚有人录入了这个客户的预付款，请核对后再保存', 'stale')
 }
 
 const adjusting = save('balanceAdjust', {add: finBill.adjust})
@@ -32,13 +43,24 @@ function adjust(sent: Sent, books: Books) {
 const receipt = get('advanceReceipt', {right: prepayment})
 
 export const adjustmentOperations = {
-  'qz-fact-erp-fin-trader-balance-adjust-save': {...adjusting, run: adjust} as typeof adjusting,
-  'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
+  'qz-fact-erp-fin-trader-balance-adjust-save': {
+    ...adjusting,
+    right: onAccount(finBill.adjust),
+    run: adjust,
+  } as typeof adjusting,
+  'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {
+    right: accountReaders,
+    where: (_sent, books) => [isSeen(sql`traderId`, books)],
+    more: addMaker('staffId'),
+  }),
   'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {
-    right: finBill,
+    right: readerOf,
     more: addMaker('staffId'),
   }) as OneOf<'balanceAdjust', Maker<'staffId'>>,
-  'qz-fact-erp-fin-trader-balance-adjust-delete': invalidate('balanceAdjust', finBill.invalidAdjust),
+  'qz-fact-erp-fin-trader-balance-adjust-delete': {
+    ...invalidate('balanceAdjust', finBill.invalidAdjust),
+    right: onAccount(finBill.invalidAdjust),
+  },
 
   'qz-fact-erp-advance-receipt-bill-list': list('advanceReceipt', {right: prepayment}),
   /** A new form asks too, without an id: there is nothing to answer then. */

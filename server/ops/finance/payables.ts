@@ -6,6 +6,7 @@ import {invoices, traderAccounts} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import {sql} from '../../store/db'
 import {cents, codeOf, idOf, report} from '../../store/report'
+import {accountReaders, isSeen} from './traders'
 
 const {finBill, recBill} = permissionMap.workbench.fin
 
@@ -75,7 +76,7 @@ export const payableOperations = {
       }),
   },
   'qz-fact-erp-fin-trader-acct-list': {
-    right: finBill,
+    right: accountReaders,
     run: (sent, books) =>
       report(books, sent, {
         columns: {
@@ -91,6 +92,7 @@ export const payableOperations = {
           balMoney: cents`paid + favor - traded`,
         },
         from: traderAccounts(books.who.factoryId, sent.id('traderId')),
+        where: [isSeen(sql`id`, books)],
         filters: {traderType: sql`traderType`, traderId: sql`id`},
         search: [sql`name`],
         order: sql`(traded <> 0 or paid <> 0) desc, traded - paid - favor desc, id`,
