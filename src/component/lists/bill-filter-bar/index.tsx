@@ -40,7 +40,7 @@ type Props = {
   filterItemStyle?: StyleProp<ViewStyle>
 }
 
-/** Filters of a list that are few enough to stand above it. */
+/** Filters of a list that are few enough to stand above it. They hold for a search too, and stay in sight beside it. */
 export const BillFilterBar = observer(({filterItems = [], filterItemSelectItem, searchHandler, ...props}: Props) => {
   const {heading} = props
   const [isSearching, setIsSearching] = useState(false)
@@ -54,30 +54,31 @@ export const BillFilterBar = observer(({filterItems = [], filterItemSelectItem, 
   }
 
   return (
-    <View style={[styles.bar, props.contianerStyle]}>
-      {isSearching && searchHandler ? (
-        <SearchLine {...search.line} placeholder={props.placeholder} onCancel={() => setIsSearching(false)} />
-      ) : (
-        <>
-          {!!heading && (
-            <Txt size={15} bold role="heading">
-              {heading}
-            </Txt>
-          )}
-          <View style={[styles.chips, !!heading && {justifyContent: 'flex-end'}, props.filterContentStyle]}>
-            {filterItems.map(item => (
-              <FilterChip
-                key={item.key}
-                item={item}
-                onChoose={value => choose(item, value)}
-                style={props.filterItemStyle}
-              />
-            ))}
-          </View>
-          {searchHandler && <SearchButton sought={search.sought} onPress={() => setIsSearching(true)} />}
-        </>
+    <>
+      {isSearching && searchHandler && (
+        <View style={[styles.bar, props.contianerStyle]}>
+          <SearchLine {...search.line} placeholder={props.placeholder} onCancel={() => setIsSearching(false)} />
+        </View>
       )}
-    </View>
+      <View style={[styles.bar, props.contianerStyle]}>
+        {!!heading && (
+          <Txt size={15} bold role="heading">
+            {heading}
+          </Txt>
+        )}
+        <View style={[styles.chips, !!heading && {justifyContent: 'flex-end'}, props.filterContentStyle]}>
+          {filterItems.map(item => (
+            <FilterChip
+              key={item.key}
+              item={item}
+              onChoose={value => choose(item, value)}
+              style={props.filterItemStyle}
+            />
+          ))}
+        </View>
+        {searchHandler && !isSearching && <SearchButton sought={search.sought} onPress={() => setIsSearching(true)} />}
+      </View>
+    </>
   )
 })
 

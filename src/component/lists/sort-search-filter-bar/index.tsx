@@ -45,13 +45,16 @@ export function SortSearchFilterBar({sortSource, sortHandler, quickFilter, filte
           <SearchLine {...line} placeholder={search.placeholder} onCancel={cancel} />
         </View>
       )}
-      {/* Only hidden while the user searches: the choices remember what was chosen. */}
-      <View ref={bar} style={[styles.bar, {paddingHorizontal: r(12)}, isSearching && {display: 'none'}]}>
+      {/* Its choices remember what was chosen. A category holds for a search too, and stays in sight beside it. */}
+      <View
+        ref={bar}
+        style={[styles.bar, {paddingHorizontal: r(12)}, isSearching && !quickFilter && {display: 'none'}]}
+      >
         <View style={styles.choices}>
           <SortChoice sortSource={sortSource} sortHandler={sortHandler} />
           {quickFilter && <QuickChoice {...quickFilter} bar={bar} />}
         </View>
-        <SearchButton sought={sought} onPress={() => setIsSearching(true)} />
+        {!isSearching && <SearchButton sought={sought} onPress={() => setIsSearching(true)} />}
         {filterView && (
           <FilterButton
             isSet={isFilterSet}
