@@ -131,6 +131,21 @@ test('who may add to a plan, and not change what was added, is told that it was 
   expect(ordered().map(({num}) => num)).toEqual([5, 1])
 })
 
+test('two people add the same to a plan: the later one is told, and adds his own if he means it', async () => {
+  const {newPlan, colors, sizes} = styleToPlan(app)
+  const planId = newPlan(5)
+  const [first, second] = [editor(), editor()]
+  for (const store of [first, second]) {
+    await store.open({id: planId})
+    store.quantities.set(`${colors[0]}_${sizes[0]}`, '20')
+  }
+  await first.save()
+  await expect(second.save()).rejects.toThrow('刚刚有人给这张计划补了单，现在共下单25件')
+  expect(ordered().map(({num}) => num)).toEqual([5, 20])
+  await second.save()
+  expect(ordered().map(({num}) => num)).toEqual([5, 20, 20])
+})
+
 test('where a style has one plan, further orders are added to it', async () => {
   const {productId, colors, sizes, newPlan} = styleToPlan(app)
   param(BizParam.replenishMode)

@@ -77,5 +77,6 @@ export function keepOrders({db}: Books, planId: number) {
   update(db, 'producePlan', {id: planId, recordClientIds: orders?.clients ?? '', orderedTime: orders?.last ?? ''})
 }
 
-const lastSeq = ({db}: Books, planId: number): number =>
+/** Of the last one, also of a void one. */
+export const lastSeq = ({db}: Books, planId: number): number =>
   db.get(sql`select ifnull(max(recordSeq), 0) seq from planRecord where planId = ${planId}`)?.seq

@@ -1,10 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
 import {takeDemands} from '../../kinds/produce/orderDemand'
-import {keepOrders} from '../../kinds/produce/planRecord'
+import {keepOrders, lastSeq} from '../../kinds/produce/planRecord'
 import {planState} from '../../kinds/produce/planState'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
+import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {getFull, list} from '../common'
 
@@ -23,6 +24,12 @@ export function saveRecord(sent: Sent, books: Books, mainBean: Row, cells: Sent[
 /** Whoever sees the plan as it was before doesn't end it, nor make it void, without having looked again. */
 const tellPlan = (books: Books, recordId: number) => books.touch(books.find('planRecord', recordId).planId)
 
+/** Nothing is proposed where a plan gets more: two people who enter the same order would have it made twice. */
+function refuseUnseen(header: Sent, books: Books) {
+  if (header.id('id') || !header.has('seen') || header.int('seen') >= lastSeq(books, header.id('planId'))) return
+  throw new Refusal('刚刚有人给这张计划补了单，请核对后再保存', 'stale')
+}
+
 function addEditable(records: Row[], books: Books) {
   const plans = books.referred('producePlan', records, 'planId')
   for (const record of records) {
@@ -36,7 +43,9 @@ export const planRecordOperations = {
     right: sent =>
       sent.part('mainBean').id('id') ? replenish : [replenish, productorder.add, shoporder.transformPlan],
     run(sent, books) {
-      const saved = saveRecord(sent, books, sent.part('mainBean').fields, sent.list('details'))
+      const header = sent.part('mainBean')
+      refuseUnseen(header, books)
+      const saved = saveRecord(sent, books, {...header.fields, seen: undefined}, sent.list('details'))
       tellPlan(books, saved.id)
       return saved
     },

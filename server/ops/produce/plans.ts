@@ -6,6 +6,7 @@ import {type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {proposedStockIn, stockInProposal} from '../../kinds/process/stockInLimits'
+import {lastSeq} from '../../kinds/produce/planRecord'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
@@ -30,7 +31,7 @@ const {produce} = permissionMap.homePage
 /** What `partBit` and `extendPartBit` ask for, added up. */
 const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16, statistics: 64}
 
-type Header = Answered<'producePlan'> & PlanFacts
+type Header = Answered<'producePlan'> & PlanFacts & {recordSeq: number}
 /** As much of it as was asked for. */
 type FullPlan = Needs & {
   producePlan?: Header
@@ -67,7 +68,8 @@ function getFull(sent: Sent, books: Books) {
     const [header = {}] = books.answer('producePlan', [{...plan}], sent)
     addFacts([header], books)
     if (bits & part.progress) addProcesses([header], books)
-    answer.producePlan = header as Header
+    // Whoever adds to the plan says up to which record he has seen it.
+    answer.producePlan = {...header, recordSeq: lastSeq(books, plan.id)} as Header
   }
   if (bits & part.products) {
     const cells = cellsOf(books.db, plan.id)

@@ -1,6 +1,6 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
-import {EditStore, editScreen, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, editScreen, type Id, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
 import {type Answered, FinApi} from '@/core/api'
 import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
@@ -56,9 +56,31 @@ export const PrepaymentListScreen = billListScreen(PrepaymentListStore, {
 @store
 export class PrepaymentStore extends EditStore<'clientId' | 'money' | 'remark', AdvanceReceiptBill> {
   protected rights = prepayment
+  /** The last one of any client when the form was opened. */
+  private lastSeen = 0
 
   constructor(private finApi: FinApi) {
     super()
+  }
+  async open(params?: RecordParams) {
+    const [last] = await this.newest()
+    await super.open(params)
+    this.see(last)
+  }
+  private see(last?: {id: number}) {
+    this.lastSeen = last?.id ?? 0
+  }
+  private async newest(query: object = {}) {
+    const {data} = await this.finApi.prePaymentList({...query, pageNo: 1, pageSize: 1, wrapper: true})
+    return data?.rows ?? []
+  }
+  /** Somebody else may have entered the same money meanwhile. */
+  protected async renew() {
+    const [last] = await this.newest({clientId: this.params.clientId, flag: 1})
+    if (!last || last.id <= this.lastSeen) return
+    this.see(last)
+    const {money, qzCaption} = last
+    return `${qzCaption?.createdBy ?? ''}刚刚录入了${qzCaption?.clientId}的预付款${yuan(money)}。如果不是同一笔，请再点一次保存`
   }
   /** Whoever may not change a payment can't enter one either. */
   get canSave() {
@@ -74,6 +96,9 @@ export class PrepaymentStore extends EditStore<'clientId' | 'money' | 'remark', 
   }
   protected read(id: Id) {
     return this.finApi.prePaymentDetail({id, wrapper: true})
+  }
+  protected content() {
+    return this.isNew ? {...this.params, seen: this.lastSeen} : this.params
   }
   protected request(content: object, hashKey: string) {
     return {jsonParam: {...content, shahKey: hashKey}}

@@ -356,9 +356,17 @@ export class ProductionPlanEditStore extends EditStore<PlanKey, PlanStart> {
     this.quantities.proposeAnew(orderedCells(order), orderedCells(this.order))
     this.order = order
   }
+  /** Somebody else may have added the same to it. */
+  private async renewRecords({id, recordSeq}: NonNullable<PlanStart['plan']>) {
+    const plan = await readPlan(this.produceApi, id)
+    this.addTo(plan)
+    if (plan.recordSeq === recordSeq) return
+    return `刚刚有人给这张计划补了单，现在共下单${plan.plannedNum}件。您填写的还在，请核对后再保存`
+  }
   /** Where a style has one plan only, somebody else may have made it since the style was chosen. */
   private async renewPlan() {
-    if (this.plan || !this.product) return
+    if (this.plan) return this.renewRecords(this.plan)
+    if (!this.product) return
     // The factory may have decided on one since the form was opened.
     await this.bizParamsStore.refresh()
     const planId = this.productionByProduct && (await lastPlanOf(this.produceApi, this.product.id))

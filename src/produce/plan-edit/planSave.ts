@@ -24,7 +24,8 @@ export function planToSave(store: ProductionPlanEditStore) {
       num,
       productSkuId: skuIds.get(cellKey(spec1Id, spec2Id)),
     }))
-    return {mainBean: {planId: plan.id, remark: params.remark, clientId: params.clientId}, details, ...demands}
+    const {remark, clientId} = params
+    return {mainBean: {planId: plan.id, remark, clientId, seen: plan.recordSeq}, details, ...demands}
   }
   return {
     producePlan: {

@@ -6,7 +6,8 @@ import type {ProductFull} from '@/material'
 import {ProducePlanFlag} from '../plan-item/planRow'
 import type {OrderInfo} from './orders'
 
-type Plan = Answered<'producePlan'>
+/** `recordSeq` is that of its last order. */
+type Plan = Answered<'producePlan'> & {recordSeq: number; plannedNum: number}
 
 /** What the form begins with. */
 export type PlanStart = {
