@@ -174,3 +174,15 @@ export function carryPricesOver(db: Db) {
     update last_id set id = id + (select count(*) from oldPrice);
     drop table oldPrice`)
 }
+
+/** A receipt knew how much of it had been paid ahead, but not for which of its bills: the first ones, as was proposed. */
+export function carryAdvancesOver(db: Db) {
+  db.exec(`
+    with line as (
+      select id, billId, max(payMoney, 0) paid, sum(payMoney) over (partition by billId) settled,
+        ifnull(sum(max(payMoney, 0)) over (partition by billId order by id
+          rows between unbounded preceding and 1 preceding), 0) before
+      from clientPayBill_details)
+    update clientPayBill_details set aheadMoney = max(0, min(line.paid, settled - totalMoney - before))
+    from line join clientPayBill receipt on receipt.id = line.billId where line.id = clientPayBill_details.id`)
+}

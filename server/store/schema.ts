@@ -1,5 +1,6 @@
 import {type Db, name, sql} from './db'
 import {
+  carryAdvancesOver,
   carryClientsOver,
   carryHandOnsOver,
   carryLinksOver,
@@ -60,6 +61,7 @@ const steps: Step[] = [
     db.exec(`update producePlan set orderedTime = ifnull(
       (select max(createdDate) from planRecord where planId = producePlan.id and isWithdrawn is not 1), billTime)`),
   carryPricesOver,
+  carryAdvancesOver,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

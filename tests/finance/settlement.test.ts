@@ -8,7 +8,8 @@ import {BalanceAccountDetailStore} from '@/finance/accounts/accountStores'
 import {PayBillDetailStore} from '@/finance/pay-bill/payBillDetail'
 import {FinBillDetailScreen} from '@/finance/payables'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
-import {PayStore} from '@/finance/payables/paySheet'
+import {PayStore, questionOf, whyNothing} from '@/finance/payables/paySheet'
+import {PrepaymentStore} from '@/finance/prepayment'
 import {ReceiveBillBalanceDetailStore} from '@/finance/receipt-detail'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
 import {FinBillBlanceStore, ReceiveBillBalanceStore} from '@/finance/settlement'
@@ -70,6 +71,12 @@ test('discounts lower what is paid, and leave nothing behind when they are taken
     expect(store.lines[place]?.input_money).toBe(paid)
   }
   store.changeLine(1 - place, {input_money: '50'})
+  // One that was refused leaves nothing behind, either.
+  store.beginDiscounts()
+  change({favorMoney: '121'})
+  expect(() => store.checkDiscount(place)).toThrow('优惠金额不能大于等于待收金额')
+  store.dropDiscounts()
+  expect([store.lines[place]?.favorMoney, store.payMoney]).toEqual(['20', 150.5])
 
   store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
   change({input_money: '12o'})
@@ -268,6 +275,78 @@ test('purchases and returns that come to nothing together are settled without an
   await desk.refresh()
   await desk.readCovered()
   expect([desk.covered.isOpen, restsOf(desk)]).toEqual([false, [0, 0]])
+})
+
+test('who passes over a return is asked before more is paid than is owed in all', async () => {
+  const {desk, traderId, acctId} = await owed(2000)
+  const billTime = DateUtils.transferDaySinceToday(40)
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: -400, billTime}})
+  await desk.readCovered()
+  const store = container.resolve(PayStore)
+  store.setPayment({payables: desk, isSettlement: true})
+  await store.open({})
+  const questionFor = (totalMoney: string) => {
+    store.updateItemPropsForKey('totalMoney', {value: totalMoney})
+    return questionOf(store)
+  }
+  expect(questionFor('1600')).toBe('')
+  expect(questionFor('2000')).toContain('本次付款¥2,000，总共未付只有¥1,600')
+
+  // So is who has chosen the bills himself, also those of a client.
+  await desk.refresh()
+  const chosen = container.resolve(FinBillBlanceStore)
+  await chosen.open({start: {details: desk.source}} as object)
+  expect(await chosen.askAbout('支付金额')).toContain('支付金额¥2,000，总共只有¥1,600未结')
+  chosen.changeLine(0, {input_money: '1600'})
+  expect(await chosen.askAbout('支付金额')).toBe('')
+  chosen.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  await chosen.save()
+})
+
+test('once a colleague has paid all, nothing is said of returns, and nothing is left to settle', async () => {
+  const {desk, traderId, acctId} = await owed(100)
+  await desk.readCovered()
+  const store = container.resolve(PayStore)
+  store.setPayment({payables: desk, isSettlement: true})
+  await store.open({})
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  store.updateItemPropsForKey('totalMoney', {value: '100'})
+  const [bill] = app.books.where('balanceAdjust', {traderId})
+  const details = [{relBillId: bill?.id, relBillVer: bill?.ver, payMoney: 100}]
+  app.books.save('providerPayBill', {mainBean: {traderId, acctId}, details})
+  await expect(store.save()).rejects.toThrow('账款刚刚有变动')
+  expect(whyNothing(desk.covered)).toBe('这些单据已经结清，不用再付款')
+  await expect(store.save()).rejects.toThrow('没有需要结算的订单')
+})
+
+test('two people enter an advance that one client has paid: the later one is told whose it is', async () => {
+  const {books} = app
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const enter = async (store: PrepaymentStore) => {
+    store.updateItemPropsForKey('clientId', {value: '云裳', paramValue: clientId})
+    store.updateItemPropsForKey('money', {value: '5000'})
+    await store.save()
+  }
+  const [first, second] = [container.resolve(PrepaymentStore), container.resolve(PrepaymentStore)]
+  for (const store of [first, second]) await store.open()
+  await enter(first)
+  await expect(enter(second)).rejects.toThrow('录入了云裳的预付款¥5,000。如果不是同一笔，请再点一次保存')
+  expect(books.where('advanceReceipt', {})).toHaveLength(1)
+  // He has paid twice.
+  await second.save()
+  await first.open()
+  await enter(first)
+  expect(books.where('advanceReceipt', {})).toHaveLength(3)
+})
+
+test('an account that is disabled can still be opened and corrected', async () => {
+  const {acctId} = await owed()
+  app.books.setFlag('finAccount', acctId, -1)
+  const form = container.resolve(BalanceAccountDetailStore)
+  await form.open({id: acctId})
+  form.updateItemPropsForKey('acctNo', {value: '62'})
+  await form.save()
+  expect(app.books.find('finAccount', acctId)).toMatchObject({acctNo: '62', flag: -1})
 })
 
 test('where a trader’s totals can’t be read, no newer bills stand beside the old ones', async () => {

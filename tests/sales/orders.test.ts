@@ -9,6 +9,7 @@ import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType, type Delivery} from '@/sales/delivery/deliverStore'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
+import {OrderDetailStore} from '@/sales/order-detail'
 import {BalanceStore} from '@/sales/settlement'
 import {loseAnswer, withBadNetwork} from '../badNetwork'
 import {openPhone, type Phone} from '../shell/openScreens'
@@ -110,9 +111,20 @@ test('an order is entered by style, changed, and settled for what the server mad
   expect(figures()).toEqual([20, 60, 10])
   choose(till, 'acctId', acctId)
   await till.save()
+  const detail = container.resolve(OrderDetailStore)
+  await detail.open(data.id)
+  expect(detail.record).toMatchObject({payMoneyDesc: '现金¥ 20/预付¥ 60', payMoney: 80, restMoney: 10})
+  // What he will never pay is given up: a 0 that was typed is meant, and goes through no account.
+  const rest = container.resolve(BalanceStore)
+  rest.setOrder({orderType: 8100, orderId: data.id, traderId: clientId, traderType: 4, settlementMoney, restMoney: 10})
+  await rest.open({})
+  rest.updateItemPropsForKey('favorMoney', {value: '10'})
+  await expect(rest.save()).rejects.toThrow('请先付款')
+  rest.updateItemPropsForKey('payMoney', {value: '0'})
+  await rest.save()
   const changed = container.resolve(AddOrderStore)
   await changed.open({id: data.id})
-  expect(changed.record).toMatchObject({restMoney: 10, editable: 1})
+  expect(changed.record).toMatchObject({restMoney: 0, editable: 1})
   // Taken out and chosen again a style goes on with its lines; the client stays.
   changed.removeLine(0)
   const again2 = pickedStyle(style, [])

@@ -92,13 +92,15 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   pay({totalMoney: -100}, range)
   pay({totalMoney: '-100'}, range)
   expect(() => pay({totalMoney: -400.01}, range)).toThrow('超过了这些单据的应退金额¥400')
+  expect(() => pay({totalMoney: -400})).toThrow('超过了预付金额¥0。退货的退款请用“结算”录入')
   expect(() => pay({totalMoney: 400}, range)).toThrow('应退¥400，收到的退款请输入负数')
   pay({totalMoney: -400}, range)
   expect([rests(...returns), accountOf(supplier).balMoney, balance(card)]).toEqual([[0, 0], 0, 1600])
 
+  expect(() => pay({totalMoney: 1}, range)).toThrow('已经结清')
   const bill = owe(supplier, 50)
   expect(() => pay({totalMoney: -1}, range)).toThrow('没有应退金额')
-  expect(() => pay({totalMoney: -1})).toThrow('超过了预付金额¥0')
+  expect(() => pay({totalMoney: -1})).toThrow(/超过了预付金额¥0$/)
   pay({totalMoney: 250})
   expect(() => pay({totalMoney: -200.01})).toThrow('超过了预付金额¥200')
   expect(() => pay({totalMoney: -5, favorMoney: 1})).toThrow('不能有优惠')
@@ -258,10 +260,12 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
       },
     })
   expect(() => forOrder({payMoney: 50, settlementMoney: '70'})).toThrow('金额刚刚被修改')
-  for (const payMoney of [0, '0', '']) expect(() => forOrder({payMoney, favorMoney: 5})).toThrow('请先付款')
+  for (const payMoney of [0, '0', '']) expect(() => forOrder({payMoney})).toThrow('请先付款')
   const partlyPaid = {orderId: second, settlementMoney: 80, payMoney: 30}
   expect(() => forOrder(partlyPaid)).toThrow('已有收款')
-  forOrder({payMoney: '45', favorMoney: '5'})
+  forOrder({payMoney: '45', favorMoney: '3'})
+  // What is left of it is given up, and goes through no account.
+  forOrder({payMoney: '0', favorMoney: '2', restMoney: 2, acctId: ''})
   expect([rests(third), balance(cash)]).toEqual([[0], 1045])
 
   // Each valid payment or receipt stands in the flow once, after what was in the accounts; a void one no longer.
@@ -315,13 +319,18 @@ test('what a client has paid ahead settles his next orders, and gets into the ac
   expect([rests(first), balance(card), row(first).aheadMoney]).toEqual([[0], 28_360, 0])
   expect(ask('fin-client-pay-bill-getFull', {id: receipt})).toMatchObject({
     mainBean: {totalMoney: 7360, aheadMoney: -20_000},
-    details: [{payMoney: 27_360, favorMoney: 0}],
+    details: [{payMoney: 27_360, aheadMoney: 20_000, favorMoney: 0}],
   })
+  // The bank says that 7,360 came.
+  expect(ask('fin-account-flow-list', {acctId: card}).rows[0]).toMatchObject({money: 27_360, aheadMoney: 20_000})
   const {billNo} = ask('fin-client-pay-bill-getFull', {id: receipt}).mainBean
   expect(() => ask('advance-receipt-bill-deleteBill', {id: paid})).toThrow(`已用于收款单${billNo}，请先作废它`)
 
   // An app that names none uses what is there, as far as it settles something; of a return nothing is taken.
   advance(150)
+  expect(() => receive([line(back, -70)])).toThrow('还剩-¥60未结，不能结算-¥70')
+  expect(() => receive([line(second, -5)])).toThrow('还剩¥100未结，不能结算-¥5')
+  expect(() => receive([line(second, 130)])).toThrow('多收的钱请在“预付款”中录入')
   const next = receive([line(back, -60), line(second, 0, 10)])
   expect([rests(second, back), row(second).aheadMoney, balance(card)]).toEqual([[0, 0], 60, 28_390])
   for (const id of [next, receipt]) ask('fin-client-pay-bill-deleteBill', {id})
@@ -377,4 +386,18 @@ test('two people who deduct the same from what is owed do so once; what else cam
   expect(() => adjust(-50)).toThrow('账款刚刚有变动')
   adjust(100)
   expect(() => adjust(100)).toThrow('账款刚刚有变动')
+})
+
+test('two people who enter the same advance do so once; what a client paid before stops nobody', () => {
+  const {ask, client, books} = finance()
+  const other = books.save('client', {mainBean: {name: '裳衣'}}).id
+  const enter = (seen: number, more: Row = {}) =>
+    ask('advance-receipt-bill-saveBill', {jsonParam: {clientId: client, money: 5000, seen, ...more}}).id
+  const first = enter(0)
+  const second = enter(first)
+  expect(() => enter(first)).toThrow('刚刚有人录入了这个客户的预付款')
+  enter(first, {clientId: other})
+  enter(first, {id: second, money: 6000})
+  ask('advance-receipt-bill-deleteBill', {id: second})
+  enter(first)
 })

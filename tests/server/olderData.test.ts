@@ -2,6 +2,7 @@ import {mkdtempSync, readFileSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {expect, test} from 'vitest'
 import {Db, type Row, sql} from '../../server/store/db'
+import {carryAdvancesOver} from '../../server/store/olderFactories'
 import {checkSums, testFactory} from './factory'
 
 test('a data folder of the first version goes on: its plans, stock, fabrics and payments', () => {
@@ -43,4 +44,20 @@ test('a data folder of the first version goes on: its plans, stock, fabrics and 
 
   db.close()
   rmSync(folder, {recursive: true})
+})
+
+test('a receipt from before says which of its bills were settled by what had been paid ahead', () => {
+  const {ask, books, db} = testFactory()
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
+  const owed = [-20, 100, 50, 30].map(money => books.save('balanceAdjust', {mainBean: {traderId: clientId, money}}).id)
+  books.save('advanceReceipt', {mainBean: {clientId, money: 120}})
+  const details = owed.map((id, place) => ({relBillId: id, relBillVer: 1, payMoney: [-20, 0, 30, 30][place]}))
+  ask('fin-client-pay-bill-saveFull', {jsonParam: {mainBean: {traderId: clientId, acctId}, details}})
+  const shares = () => db.all(sql`select aheadMoney from clientPayBill_details order by id`).map(row => row.aheadMoney)
+  const now = shares()
+  expect(now).toEqual([0, 10_000, 2000, 0])
+  db.exec('update clientPayBill_details set aheadMoney = null')
+  carryAdvancesOver(db)
+  expect(shares()).toEqual(now)
 })

@@ -8,4 +8,5 @@ export const clientPayBill = payment({
   trader: '客户',
   traderTypes: [traderTypes.client],
   cash: 1,
+  surplus: '多收的钱请在“预付款”中录入',
 })

@@ -22,10 +22,12 @@ type Direction = {
   traderTypes: number[]
   /** What it does to the factory's account. */
   cash: 1 | -1
+  /** What to do with money above what is owed. */
+  surplus: string
 }
 
 /** Money that settles bills of one trader, whichever way it goes. It is never edited: a wrong one is made void. */
-export function payment({title, type, prefix, trader, traderTypes, cash}: Direction) {
+export function payment({title, type, prefix, trader, traderTypes, cash, surplus}: Direction) {
   const kind = bill({
     title,
     type,
@@ -48,6 +50,8 @@ export function payment({title, type, prefix, trader, traderTypes, cash}: Direct
         relBillVer: int(),
         payMoney: money({title: '结算金额', signed: true}),
         favorMoney: money({title: '优惠金额'}),
+        /** What of `payMoney` was paid ahead. */
+        aheadMoney: money({title: '预付金额'}),
         relBillNo: text({computed: true}),
         origBillType: code(billTypeNames, {computed: true}),
         /** What the bill came to. */
@@ -78,7 +82,7 @@ export function payment({title, type, prefix, trader, traderTypes, cash}: Direct
         throw new Refusal('结算金额与结算明细不符')
       if (new Set(lines.details.map(line => line.relBillId)).size < lines.details.length)
         throw new Refusal('结算单据重复')
-      for (const line of lines.details) Object.assign(line, settled(line, bill.traderId, books))
+      for (const line of lines.details) Object.assign(line, settled(line, bill.traderId, surplus, books))
 
       const account = bill.acctId ? books.find('finAccount', bill.acctId) : undefined
       if (throughAccount(bill, lines.details) && !account) throw new Refusal('请选择结算账户')
@@ -109,7 +113,8 @@ type Line = {relBillId: number; relBillVer: number | null; payMoney: number | nu
 const sumOf = (lines: Line[], field: 'payMoney' | 'favorMoney') => sum(lines.map(line => line[field] ?? 0))
 
 /** What the line says of its bill. It has the bill's sign and stays within what is still open. */
-function settled({relBillId, relBillVer, payMoney, favorMoney}: Line, traderId: number, books: Books) {
+function settled(line: Line, traderId: number, surplus: string, books: Books) {
+  const {relBillId, relBillVer, payMoney, favorMoney} = line
   const {billNo, type, ver} = books.bill(relBillId)
   if (relBillVer !== ver) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
   const invoice = invoiceOf(books.db, relBillId)
@@ -117,6 +122,7 @@ function settled({relBillId, relBillVer, payMoney, favorMoney}: Line, traderId: 
   const {traded, rest} = invoice
   const [pay, favor] = [payMoney ?? 0, favorMoney ?? 0]
   const isWithin = rest < 0 ? pay >= rest && pay <= 0 && !favor : pay >= 0 && pay + favor <= rest
-  if (!isWithin) throw new Refusal(`单据${billNo}还剩${inYuan(rest)}未结，不能结算${inYuan(pay + favor)}`)
+  const hint = rest > 0 && pay > rest ? `。${surplus}` : ''
+  if (!isWithin) throw new Refusal(`单据${billNo}还剩${inYuan(rest)}未结，不能结算${inYuan(pay + favor)}${hint}`)
   return {payMoney: pay, favorMoney: favor, relBillNo: billNo, origBillType: type, settlementMoney: traded}
 }

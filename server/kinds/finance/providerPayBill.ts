@@ -8,4 +8,5 @@ export const providerPayBill = payment({
   trader: '收款方',
   traderTypes: [traderTypes.supplier, traderTypes.factory],
   cash: -1,
+  surplus: '多付的钱请用“直接付款”',
 })

@@ -27,10 +27,17 @@ function addBalances(rows: Row[], {db, who}: Books) {
 }
 
 /** The payments and receipts that have moved accounts, with whom they were settled. */
-const payments = sql`(select id, traderId, traderType from providerPayBill
-  union all select id, traderId, traderType from clientPayBill)`
+const payments = sql`(select id, traderId, traderType, 0 aheadMoney from providerPayBill
+  union all select id, traderId, traderType,
+    (select sum(aheadMoney) from clientPayBill_details where billId = clientPayBill.id) from clientPayBill)`
 
-type Traded = {traderId?: number; traderType?: number; qzCaption?: {traderId?: string}}
+type Traded = {
+  traderId?: number
+  traderType?: number
+  /** What of it the client had paid ahead: it came in with none of his receipts. */
+  aheadMoney?: number
+  qzCaption?: {traderId?: string}
+}
 
 function addTraders<R extends {finBillId: number; acctId: number}>(rows: (R & Traded)[], {db}: Books): (R & Traded)[] {
   const found = db.all(sql`select * from ${payments} where id ${anyOf(rows.map(row => row.finBillId))}`)
@@ -41,8 +48,8 @@ function addTraders<R extends {finBillId: number; acctId: number}>(rows: (R & Tr
     found.map(payment => payment.traderId),
   )
   for (const row of rows) {
-    const {traderId, traderType} = traders.get(row.finBillId) ?? {}
-    Object.assign(row, {traderId, traderType})
+    const {traderId, traderType, aheadMoney} = traders.get(row.finBillId) ?? {}
+    Object.assign(row, {traderId, traderType, aheadMoney: fromInt(aheadMoney ?? 0, 2)})
     const caption = row.finBillId === row.acctId ? '期初金额' : (names.get(traderId) ?? '')
     row.qzCaption = {...row.qzCaption, traderId: caption}
   }

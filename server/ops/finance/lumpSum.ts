@@ -36,11 +36,13 @@ export const owedFor = (open: Open[]) => sum(open.map(({rest}) => rest))
  */
 export function spread(books: Books, {traderId, total, favor, days}: Lump): Row[] {
   const ahead = paidAhead(books.db, books.who.factoryId, traderId)
+  const open = openOf(books, traderId, days)
   if (!days && total <= 0) {
-    refuseDeposit(-total, favor, ahead)
+    const hasReturns = open.some(bill => bill.rest < 0)
+    refuseDeposit({back: -total, favor, ahead, hasReturns})
     return []
   }
-  const open = openOf(books, traderId, days)
+  if (days && !open.length) throw new Refusal('这些单据已经结清，不用再结算', 'too_much')
   const bills = open.filter(bill => bill.rest > 0)
   const returns = open.filter(bill => bill.rest < 0)
   const billed = sum(bills.map(bill => bill.rest))
@@ -73,10 +75,13 @@ function parts(bills: Open[], paid: number, favor: number) {
   })
 }
 
-function refuseDeposit(back: number, favor: number, ahead: number) {
+type Deposit = {back: number; favor: number; ahead: number; hasReturns: boolean}
+
+function refuseDeposit({back, favor, ahead, hasReturns}: Deposit) {
   if (!back) throw new Refusal('付款金额应大于0')
   if (favor) throw new Refusal('退回的预付款不能有优惠')
-  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${inYuan(ahead)}`, 'too_much')
+  const hint = hasReturns ? '。退货的退款请用“结算”录入' : ''
+  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${inYuan(ahead)}${hint}`, 'too_much')
 }
 
 /** `owed` is below 0 where the returns of these days come to more than the bills. */
@@ -91,5 +96,5 @@ function refuseTooMuch(total: number, favor: number, owed: number, ahead: number
   const most = Math.max(owed - ahead, 0)
   if (total + favor <= most) return
   const why = owed > 0 && ahead ? `（已扣除预付${inYuan(ahead)}）` : ''
-  refuse(`结算金额超过了这些单据的未付金额${inYuan(most)}${why}`)
+  refuse(`结算金额超过了这些单据的未付金额${inYuan(most)}${why}，多付的钱请用“直接付款”`)
 }

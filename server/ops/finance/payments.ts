@@ -37,10 +37,11 @@ export function chosen(books: Books, sent: Sent, {traderId, lines = sent.list('d
   const details = lines.map(line => {
     const [pay, favor] = [yuan(line, 'payMoney', '结算金额'), yuan(line, 'favorMoney', '优惠金额')]
     const {rest = 0} = invoiceOf(books.db, line.id('relBillId')) ?? {}
-    const used = Math.min(left, Math.max(rest - pay - favor, 0))
+    // None of it goes back beside a return, nor for money that is.
+    const used = rest > 0 && pay >= 0 ? Math.min(left, Math.max(rest - pay - favor, 0)) : 0
     left -= used
     money += pay
-    return {...line.fields, payMoney: fromInt(pay + used, 2)}
+    return {...line.fields, payMoney: fromInt(pay + used, 2), aheadMoney: fromInt(used, 2)}
   })
   if (named !== undefined && (left || named > paidAhead(books.db, books.who.factoryId, traderId)))
     throw new Refusal('预付款刚刚有变动，请刷新后再结算', 'stale')

@@ -36,9 +36,13 @@ function receiveForOrder(sent: Sent, books: Books) {
   // The same money may have been entered at the desk meanwhile: the screen says what it knows to be open.
   const known = sent.has('restMoney') ? yuan(sent, 'restMoney', '待收金额') : traded
   if (rest !== known) throw new Refusal('订单刚刚已有收款，请到应收单核对后结算', 'stale')
-  const pay = yuan(sent, 'payMoney', '实付金额')
-  if (pay < 0 || (!pay && !paidAhead(books.db, books.who.factoryId, traderId))) throw new Refusal('请先付款')
   const {payMoney, favorMoney, acctId} = sent.fields
+  // Without money the rest may be given up.
+  const isSettled =
+    yuan(sent, 'payMoney', '实付金额') ||
+    yuan(sent, 'favorMoney', '优惠金额') ||
+    paidAhead(books.db, books.who.factoryId, traderId)
+  if (!isSettled) throw new Refusal('请先付款')
   return save(books, {traderId, acctId}, [new Sent({relBillId: id, relBillVer: ver, payMoney, favorMoney})], sent)
 }
 

@@ -42,18 +42,22 @@ function addFacts(orders: Row[], {db}: Books) {
 /** What the client owes and has paid. Its fields replace the order's of the same name on the screen. */
 function receivableOf(orderId: number, {db}: Books) {
   const money = db.get(sql`select traded, paid, favor, rest from invoice where id = ${orderId}`)
-  const payments = db.all(sql`select acctId, payMode, payMoney from clientPayBill_details line
-    join clientPayBill pay on pay.id = billId where relBillId = ${orderId} and pay.flag > 0 and payMoney <> 0 order by pay.id`)
+  const payments = db.all(sql`select acctId, payMode, payMoney, ifnull(aheadMoney, 0) aheadMoney
+    from clientPayBill_details line join clientPayBill pay on pay.id = billId
+    where relBillId = ${orderId} and pay.flag > 0 and payMoney <> 0 order by pay.id`)
   const names: Record<number, string> = accountTypes
   return {
     settlementMoney: fromInt(money?.traded ?? 0, 2),
     paidMoney: fromInt(money?.paid ?? 0, 2),
     favorMoney: fromInt(money?.favor ?? 0, 2),
     restMoney: fromInt(money?.rest ?? 0, 2),
-    payDetails: payments.map(({acctId, payMode, payMoney}) => ({
-      payModeName: acctId ? names[payMode] : '退货抵扣',
-      payMoney: fromInt(payMoney, 2),
-    })),
+    // Money that was paid ahead came in some other way, at some other time.
+    payDetails: payments.flatMap(({acctId, payMode, payMoney, aheadMoney}) =>
+      [
+        {payModeName: acctId ? names[payMode] : '退货抵扣', payMoney: fromInt(payMoney - aheadMoney, 2)},
+        {payModeName: '预付', payMoney: fromInt(aheadMoney, 2)},
+      ].filter(({payMoney}) => payMoney),
+    ),
   }
 }
 

@@ -65,7 +65,7 @@ const detailOf = ({traderType}: Flow) => {
 
 function FlowRow({flow, navigation}: {flow: Flow; navigation: ListAt<BalanceAccountFlowStore>['navigation']}) {
   const screen = detailOf(flow)
-  const {qzCaption, acctName, createdDate, money} = flow
+  const {qzCaption, acctName, createdDate, money, aheadMoney} = flow
   return (
     <Pressable
       role="button"
@@ -83,9 +83,16 @@ function FlowRow({flow, navigation}: {flow: Flow; navigation: ListAt<BalanceAcco
             {DateUtils.shortTime(createdDate)}
           </Txt>
         </View>
-        <Txt size={17} bold figures>
-          {yuan(money)}
-        </Txt>
+        <View style={{alignItems: 'flex-end', gap: 2}}>
+          <Txt size={17} bold figures>
+            {yuan(money)}
+          </Txt>
+          {!!aheadMoney && (
+            <Txt size={12} figures color={colors.secondaryInfoColor}>
+              其中预付 {yuan(aheadMoney)}
+            </Txt>
+          )}
+        </View>
       </View>
       <DividerLineH style={{marginLeft: r(16)}} />
     </Pressable>

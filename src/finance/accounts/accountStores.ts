@@ -50,6 +50,8 @@ type Key = 'typeId' | 'name' | 'bankName' | 'acctNo' | 'money' | 'balMoney'
 @store
 export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
   protected rights = rights
+  /** One that is disabled. */
+  protected readonly showsVoid = true
 
   constructor(private finApi: FinApi) {
     super()
@@ -69,7 +71,7 @@ export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
       // What was typed wrong can be corrected until money has gone through the account.
       ...(account?.hasMoved
         ? []
-        : [inputRow<Key>('money', '初始金额', account?.money, {group: '2', keyboardType: 'numeric'})]),
+        : [inputRow<Key>('money', '初始金额', account?.money, {group: '2', keyboardType: 'numbers-and-punctuation'})]),
       ...(account ? [readRow<Key>('balMoney', '余额', yuan(account.balMoney), {group: '2'})] : []),
     ]
   }

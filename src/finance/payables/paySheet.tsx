@@ -50,11 +50,14 @@ export class PayStore extends EditStore<Key> {
     const {isSettlement, payables} = this.payment
     return !!isSettlement && !payables.restCovered
   }
-  /** What a direct payment is above what is owed. */
+  /** Of all days: returns from before those that are settled lessen it. */
+  get owedInAll() {
+    return Math.max(-(this.known.balMoney || 0), 0)
+  }
+  /** What is paid above that. */
   get surplus() {
-    if (this.payment.isSettlement) return 0
     const paid = sum((['totalMoney', 'favorMoney'] as const).map(key => this.itemPropsForKey<string>(key, 'value')))
-    return paid > 0 ? Math.max(numberUtil.minus(paid, Math.max(this.owed, 0)), 0) : 0
+    return paid > 0 ? Math.max(numberUtil.minus(paid, this.owedInAll), 0) : 0
   }
   protected rows() {
     const {isSettlement, payables} = this.payment
@@ -76,6 +79,7 @@ export class PayStore extends EditStore<Key> {
   protected content() {
     const {payables, isSettlement} = this.payment
     const {trader, covered} = payables
+    if (isSettlement && !covered.isOpen) throw new Error('没有需要结算的订单')
     const {tradeMoney = 0, balMoney = 0} = this.known
     const {name: bankName, acctNo: bankCard} = this.itemPropsForKey<FinAccount>('acctId', 'chosen') ?? {}
     return {
@@ -112,6 +116,12 @@ export class PayStore extends EditStore<Key> {
   }
 }
 
+/** Why no money goes out. */
+export function whyNothing({sum: {restMoney = 0} = {}, isOpen}: FinBillDetailStore['covered']) {
+  if (restMoney) return `全部用预付款抵扣：${yuan(restMoney)}，不用再付款`
+  return isOpen ? '应付和应退正好相抵，不用付款' : '这些单据已经结清，不用再付款'
+}
+
 /** What is settled, whatever the list behind was narrowed to. */
 const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
   const {covered, days, vuzavadInfo, restCovered} = payables
@@ -135,7 +145,7 @@ const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
         />
         {!restCovered && (
           <Txt size={13} figures>
-            {restMoney ? `全部用预付款抵扣：${yuan(restMoney)}，不用再付款` : '应付和应退正好相抵，不用付款'}
+            {whyNothing(covered)}
           </Txt>
         )}
       </View>
@@ -143,11 +153,13 @@ const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
   )
 })
 
-/** 96110 for 961.10 is noticed before it has left. */
-function questionOf({surplus, owed, itemPropsForKey}: PayStore) {
+/** 96110 for 961.10 is noticed before it has left, and a return that these days don't show. */
+export function questionOf({surplus, owedInAll, payment, itemPropsForKey}: PayStore) {
   if (!surplus) return ''
   const paid = yuan(itemPropsForKey<string>('totalMoney', 'value'))
-  return `本次付款${paid}，未付只有${yuan(Math.max(owed, 0))}。多出的${yuan(surplus)}将作为预付款，确认付款吗？`
+  return payment.isSettlement
+    ? `本次付款${paid}，总共未付只有${yuan(owedInAll)}：其他日期还有应退的款项。确认付款吗？`
+    : `本次付款${paid}，未付只有${yuan(owedInAll)}。多出的${yuan(surplus)}将作为预付款，确认付款吗？`
 }
 
 export const pay = editSheet<PayStore, {id: number}, Payment>(PayStore, {

@@ -1,7 +1,7 @@
 import {type FormItemFields, inputRow, readRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
-import type {Either, FinApi, RecApi, RowFrom} from '@/core/api'
-import {numberUtil} from '@/core/numberUtil'
+import {type Either, FinApi, type RecApi, type RowFrom} from '@/core/api'
+import {numberUtil, yuan} from '@/core/numberUtil'
 import type {ApiResult} from '@/core/request/client'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
@@ -36,8 +36,11 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   protected readonly noLines = '请选择需要结算的单据!'
   /** Discounts are being entered, and can still be taken back. */
   discounts = false
-  private discountsBefore = new Map<unknown, Settled['favorMoney']>()
+  private linesBefore = new Map<unknown, Pick<Settled, 'favorMoney' | 'input_money'>>()
 
+  constructor(protected finApi: FinApi) {
+    super()
+  }
   /** The trader's bills as they are now. */
   protected abstract readBills(query: object): Promise<ApiResult>
 
@@ -58,8 +61,9 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   private sharesBeside(paidOf: (line: Settled) => number, most = this.ahead) {
     let left = Math.min(this.ahead, most)
     return this.lines.map(line => {
-      const open = minus(openOf(line), paidOf(line))
-      const share = Math.min(left, Math.max(open, 0))
+      const [open, paid] = [openOf(line), paidOf(line)]
+      // Of a return, or of money that goes back, none is used.
+      const share = open > 0 && paid >= 0 ? Math.min(left, Math.max(minus(open, paid), 0)) : 0
       left = minus(left, share)
       return share
     })
@@ -106,15 +110,15 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     return Number(restMoney) > 0
   }
   beginDiscounts() {
-    this.discountsBefore = new Map(this.lines.map(({id, favorMoney}) => [id, favorMoney]))
+    this.linesBefore = new Map(
+      this.lines.map(({id, favorMoney, input_money}) => [id, {favorMoney, input_money}] as const),
+    )
     this.discounts = true
   }
+  /** With the amounts that a discount which was too high has changed. */
   dropDiscounts() {
-    this.takeBackDiscounts()
+    for (const line of this.lines) Object.assign(line, this.linesBefore.get(line.id))
     this.discounts = false
-  }
-  private takeBackDiscounts() {
-    for (const line of this.lines) line.favorMoney = this.discountsBefore.get(line.id) ?? '0'
   }
   /** One that is too high is taken back at once, while its bill is in sight. */
   checkDiscount(place: number) {
@@ -128,7 +132,7 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   confirmDiscounts() {
     for (const place of this.lines.keys()) this.checkDiscount(place)
     const discounts = this.lines.map(({favorMoney}) => favorMoney)
-    this.takeBackDiscounts()
+    for (const line of this.lines) line.favorMoney = this.linesBefore.get(line.id)?.favorMoney ?? '0'
     const {asProposed} = this
     for (const [place, line] of this.lines.entries()) line.favorMoney = discounts[place] ?? '0'
     this.propose(asProposed)
@@ -144,6 +148,16 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   get restMoney() {
     const open = sum(this.lines.map(({restMoney}) => restMoney))
     return minus(minus(minus(open, this.payMoney), this.total('favorMoney')), this.usedMoney)
+  }
+
+  /** Whoever settles some bills may have passed over returns: more is paid then than is owed in all. */
+  async askAbout(amount: string) {
+    const {payMoney} = this
+    if (payMoney <= 0 || this.mayBeSaved) return ''
+    const {data} = await this.finApi.finTraderAcctList({traderId: this.lines[0]?.traderId})
+    const owed = Math.max(-(data?.rows[0]?.balMoney || 0), 0)
+    if (numberUtil.plus(payMoney, this.total('favorMoney')) <= owed) return ''
+    return `${amount}${yuan(payMoney)}，总共只有${yuan(owed)}未结：还有应退的款项不在这些单据中。确认结算吗？`
   }
 
   /** That nothing is left to settle comes before what else is missing. */

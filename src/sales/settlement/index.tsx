@@ -86,8 +86,11 @@ export class BalanceStore extends EditStore<'acctId' | 'favorMoney' | 'payMoney'
   protected content() {
     const {favorMoney = 0, payMoney = 0, acctId} = this.params
     if (this.unPay < 0 || this.actuallyPay < 0) throw new Error('实付金额或者待付金额不能为负')
-    if (!this.actuallyPay && !this.usedMoney) throw new Error('请先付款')
-    if (!acctId) throw new Error('请选择账户')
+    const money = numberUtil.plus(this.actuallyPay, this.usedMoney)
+    // A typed 0 is meant: the rest is given up.
+    const isGivenUp = !!this.favor && !!this.itemPropsForKey('payMoney', 'value')
+    if (!money && !isGivenUp) throw new Error('请先付款')
+    if (money && !acctId) throw new Error('请选择账户')
     return {favorMoney, payMoney, acctId, ...this.orderInfo, aheadMoney: this.usedMoney}
   }
   protected write(request: SaveRequest) {

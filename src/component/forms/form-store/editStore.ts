@@ -55,7 +55,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   protected navigation?: ScreenNavigation
   /** A new record begins with what the server proposes: it is asked for the record 0. */
   protected hasDefaults = false
-  /** The form is also where a void bill is read. */
+  /** The form is also where a void bill is read, or a record is only disabled by what makes a bill void. */
   protected readonly showsVoid: boolean = false
   /** What was saved can't be changed, as a payment. */
   protected isFinal = false

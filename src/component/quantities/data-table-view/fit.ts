@@ -55,6 +55,12 @@ export function cellFont(column: Column, text: string, size: number, table: Tabl
   return {fontSize, lineHeight: Math.round(fontSize * 1.25)}
 }
 
+/** How wide a column must be for a figure to be read in its usual size. */
+export function widthOfFigure(column: Column, text: string, size: number, table: TableScale) {
+  const lacking = lengthOfFigure(text) * cellText(size).fontSize * table.textScale - roomIn(column, table)
+  return lacking > 0 ? Math.ceil(column.width + lacking) : column.width
+}
+
 type Shown<Of> = TableScale & {
   size: number
   /** What a cell shows; texts alone count. */
