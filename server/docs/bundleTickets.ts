@@ -1,4 +1,5 @@
-import {codeOf} from '../kinds/cutting/bundle'
+import {bundleTicket} from '../kinds/cutting/bundle'
+import {codesOf} from '../kinds/produce/ticketCode'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {RecordOf} from '../store/kind'
@@ -15,6 +16,7 @@ export function bundleTickets(books: Books, bundles: RecordOf<'bundle'>[]): Labe
     'dict',
     bundles.flatMap(bundle => [bundle.spec1Id, bundle.spec2Id]),
   )
+  const codeOf = codesOf(books, bundleTicket)
   return bundles.map(({id, productId, producePlanId, packageNo, spec1Id, spec2Id, num, billTime}) => ({
     ...headOf(styles.get(productId ?? 0)),
     marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],

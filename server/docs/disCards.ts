@@ -1,5 +1,6 @@
 import {fabricName as nameOfFabric} from '../kinds/basedata/parameter'
-import {bundleNos, codeOf} from '../kinds/produce/disCard'
+import {bundleNos, disCardTicket} from '../kinds/produce/disCard'
+import {codesOf} from '../kinds/produce/ticketCode'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import {fromInt} from '../store/num'
@@ -21,6 +22,7 @@ export function disCardLabels(books: Books, id: number): Label[] {
   const factories = books.referred('processingFactory', processes, 'processingVuzavadId')
   const steps = books.referred('process', processes, 'processId')
   const fabric = fabricName ? [`${nameOfFabric(books)}：${fabricName}`] : []
+  const codeOf = codesOf(books, disCardTicket)
   return cards.map(({id, spec1Id, spec2Id, num}) => ({
     ...head,
     marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],

@@ -80,9 +80,12 @@ export type Label = {
   /** Who does what to it, one after another. */
   steps?: string[]
   barcode?: string
+  /** What stands before its "-" is printed beside it, for who has to type it. */
   qr?: string
   copies: number
 }
+/** What a hand types where no camera reads the code any more. */
+export const typedOf = (qr: string) => qr.split('-')[0] ?? ''
 export type Labels = {kind: 'labels'; title: string; labels: Label[]}
 
 /** A bill as it is whenever somebody looks at it: what was changed or made void never looks valid. */

@@ -1,6 +1,6 @@
 import {withLookalikes} from 'print-module/engine/bytes'
 import {modelOf} from 'print-module/engine/models'
-import type {Label} from './document'
+import {type Label, typedOf} from './document'
 import {type Measure, shortened, withName, wrapped} from './textWidth'
 
 /** Dots to a millimetre, as label printers have them. The labels are 60 × 40 mm. */
@@ -84,7 +84,7 @@ export const labelCommands = (labels: Label[], printerType?: number | null): str
         ...commands,
         ...lines.flatMap((text, i) => lineAt(y + 4 + line * i, text)),
         // Above its code, for whom no camera can read that any more.
-        ...(qr ? [`T ${normal.name} 0 ${code.x} ${code.y - 28} ${qr}`] : []),
+        ...(qr ? [`T ${normal.name} 0 ${code.x} ${code.y - 28} ${typedOf(qr)}`] : []),
         ...(qr ? [`B QR ${code.x} ${code.y} M 2 U ${field}`, `MA,${qr}`, 'ENDQR'] : []),
         'FORM',
         'PRINT',

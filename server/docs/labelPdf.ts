@@ -1,5 +1,5 @@
 import {barcodeModules, qrModules} from '@/core/codes'
-import type {Label, Labels} from './document'
+import {type Label, type Labels, typedOf} from './document'
 import {drawCode, measure, newPdf, type Pdf, wrapped} from './drawing'
 import {shortened, withName} from './textWidth'
 
@@ -39,7 +39,8 @@ function drawLabel(pdf: Pdf, {title, name = '', marks = [], lines, steps = [], b
     const [x, y] = [width - edge - code, top + 2]
     drawCode(pdf, qrModules(qr), {x, y, width: code, height: code})
     pdf.font('normal').fontSize(6)
-    pdf.text(qr, x + (code - pdf.widthOfString(qr)) / 2, y + code + 1, {lineBreak: false})
+    const text = typedOf(qr)
+    pdf.text(text, x + (code - pdf.widthOfString(text)) / 2, y + code + 1, {lineBreak: false})
   }
   const below = steps.length ? top + code + 11 : bottom
   drawTexts(pdf, {marks, lines}, {y: top, width: beside, end: barcode ? bottom - 32 : below})

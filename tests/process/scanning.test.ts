@@ -6,7 +6,8 @@ import {ProcessReceiveStore} from '@/process/process-bill/receiveStore'
 import {ScanPurInScreen} from '@/process/scanning'
 import {ChooseStepStore} from '@/process/scanning/chooseStepStore'
 import {ScanPurInStore, weightOf} from '@/process/scanning/scanPurInStore'
-import {codeOf} from '../../server/kinds/produce/disCard'
+import {disCardTicket} from '../../server/kinds/produce/disCard'
+import {codesOf} from '../../server/kinds/produce/ticketCode'
 import {loseAnswer, withBadNetwork} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
@@ -27,7 +28,7 @@ beforeEach(async () => {
     books.change('producePlan', producePlanId, {flag: 1})
     const bundles = Array.from({length: 6}, () => ({...cell, num: 10}))
     const {id} = books.save('disCard', {mainBean: {producePlanId}, cards: bundles})
-    return books.lines('disCard', 'cards', id).map(card => codeOf(card.id))
+    return books.lines('disCard', 'cards', id).map(card => codesOf(books, disCardTicket)(card.id))
   }) as [string[], string[]]
   const [producePlanId = 0] = plans
   const processId = books.lines('producePlan', 'processes', producePlanId)[0]?.processId ?? 0

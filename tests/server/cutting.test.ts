@@ -70,6 +70,8 @@ test('a bundle is with one worker at one process at a time', () => {
     }).data
   expect(scan(`FP${a?.id}`)).toMatchObject({id: a?.id, qzCaption: {productId: 'A1', currentProcessId: '裁剪'}})
   expect([scan('FP1'), scan('6901234567892'), scan(`FP${record}`)]).toEqual([null, null, null])
+  // Typed by hand, where no camera can read it any more.
+  for (const typed of [`${a?.id}`, ` fp ${a?.id} `, `ＦＰ${a?.id}`]) expect(scan(typed)?.id, typed).toBe(a?.id)
 
   expect(() => handOut([a?.id], second)).toThrow('包1-1现在的工序是裁剪')
   handOut([a?.id, b?.id])
@@ -529,6 +531,11 @@ test('a ticket that was printed here can be scanned here', async () => {
   const [code = ''] = await codesIn(new Blob([new Uint8Array(picture)]))
   const bundle = ask('produce-cropping-record-detail-parseShortLink', {shortLink: code.replace('QRCode ', '')})
   expect(bundle.packageNo).toBe('1-2')
+  // Another factory's server has a bundle with that number, too.
+  const [own = '', sign = ''] = code.replace('QRCode ', '').split('-')
+  const foreign = `${own}-${sign === 'BBBB' ? 'CCCC' : 'BBBB'}`
+  expect(sign).toMatch(/^[B-T]{4}$/)
+  expect(ask('produce-cropping-record-detail-parseShortLink', {shortLink: foreign})).toBe(null)
   handOut([bundle.id])
 
   expect(print(config({connectTypeId: 4, params: {proxyId: '8'}}))).toBe('')

@@ -6,8 +6,8 @@ import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 
-/** What stands on its ticket as a QR code. */
-export const codeOf = (id: number) => `FP${id}`
+/** So begins the code on its ticket. */
+export const bundleTicket = 'FP'
 
 export const bundleState = {waiting: 0, handedOut: 1, done: 2} as const
 

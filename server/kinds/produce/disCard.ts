@@ -9,10 +9,11 @@ import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
 import {planFor} from './planState'
+import {idOfCode} from './ticketCode'
 
 /**
  * Distribution cards that were printed at once. Each goes with a bundle to the factories and comes back with it; the code
- * on it is `codeOf` its line.
+ * on it names its line.
  */
 export const disCard = record({
   title: '分发卡',
@@ -35,7 +36,8 @@ export const disCard = record({
   },
 })
 
-export const codeOf = (cardId: number) => `FFK${cardId}`
+/** So begins the code on a card. */
+export const disCardTicket = 'FFK'
 
 /** "第12扎": cards count on through their plan, so that no two of its bundles have one number. */
 export const bundleNos = (db: Db, planId: number): Map<number, number> =>
@@ -47,8 +49,8 @@ export const bundleNos = (db: Db, planId: number): Map<number, number> =>
   )
 
 /** The card of this factory with that code, and its plan. */
-export function cardWith({db, who}: Books, code: string) {
-  const [, cardId = 0] = /^FFK(\d{1,15})$/i.exec(code) ?? []
+export function cardWith(books: Books, code: string) {
+  const {db, who} = books
   const card = db.get<{
     id: number
     producePlanId: number
@@ -58,7 +60,7 @@ export function cardWith({db, who}: Books, code: string) {
     flag: number
   }>(sql`
     select card.id, producePlanId, spec1Id, spec2Id, num, flag from disCard_cards card join disCard on disCard.id = billId
-    where card.id = ${Number(cardId)} and factoryId = ${who.factoryId}`)
+    where card.id = ${idOfCode(books, disCardTicket, code) ?? 0} and factoryId = ${who.factoryId}`)
   if (!card) throw new Refusal('这不是本厂的分发卡')
   if (card.flag < 0) throw new Refusal('这张分发卡的生产计划已作废')
   return card

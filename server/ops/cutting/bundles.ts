@@ -6,9 +6,10 @@ import {tellApart} from '../../figures/namesakes'
 import {planStyle} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {printProgram} from '../../kinds/basedata/printConfig'
-import {bundleState} from '../../kinds/cutting/bundle'
+import {bundleState, bundleTicket} from '../../kinds/cutting/bundle'
 import {bundleLog} from '../../kinds/cutting/bundleLog'
 import {planState} from '../../kinds/produce/planState'
+import {idOfCode} from '../../kinds/produce/ticketCode'
 import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Row, sql} from '../../store/db'
@@ -26,8 +27,8 @@ const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workb
 
 /** The bundle whose ticket was scanned; nothing for any other text, nor for a ticket of a void record. */
 function scanned(sent: Sent, books: Books) {
-  const [, id] = /^FP(\d{1,15})$/i.exec(sent.text('shortLink')) ?? []
-  const [bundle] = id ? books.where('bundle', {id: Number(id), flag: 1}) : []
+  const id = idOfCode(books, bundleTicket, sent.text('shortLink'))
+  const [bundle] = id ? books.where('bundle', {id, flag: 1}) : []
   if (!bundle) return null
   const {open: processes, full} = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : {open: []}
   const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
