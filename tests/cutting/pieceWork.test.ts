@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen} from '@testing-library/react'
+import {cleanup, fireEvent, screen} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {layers} from '@/component/dialogs/overlay/layers'
 import {ProduceApi} from '@/core/api'
@@ -356,4 +356,37 @@ test('who has handed a bundle in by mistake takes that back where all bundles ar
   await press('确定')
   await screen.findByText('加工中')
   expect(app.books.where('wageLine', {flag: 1})).toEqual([])
+})
+
+test('the layers of a bundle are counted anew where all bundles are followed, as long as nobody had it', async () => {
+  const [bundle] = await cut({num: '5', pack: '1'})
+  openScreens({CutSheetPackScreen}).push('CutSheetPackScreen')
+  const open = async () => fireEvent.click(await screen.findByText('1-1'))
+  const type = async (value: string) => fireEvent.change(await screen.findByLabelText('数量'), {target: {value}})
+  await open()
+  fireEvent.click(await screen.findByText('更改数量'))
+  await type('4.5')
+  await press('确认')
+  await screen.findByText('请输入整数')
+  await press('确定')
+  await type('0')
+  await press('确认')
+  await screen.findByText(/这一包将作废/)
+  await press('取消')
+  await type('４')
+  await press('确认')
+  await vi.waitFor(() => expect(app.books.find('bundle', bundle?.id ?? 0).num).toBe(40_000))
+  await vi.waitFor(() => expect(screen.queryByLabelText('数量')).toBe(null), 5000)
+  await screen.findByText('4')
+
+  const workerId = app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id
+  const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
+  await container
+    .resolve(ProduceApi)
+    .cutSheetTakenAwayPackage({jsonParam: {packageIds: [bundle?.id], workerId, processId}})
+  cleanup()
+  openScreens({CutSheetPackScreen}).push('CutSheetPackScreen')
+  await open()
+  await screen.findByText('轨迹')
+  expect(screen.queryByText('更改数量')).toBe(null)
 })

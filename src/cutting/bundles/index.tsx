@@ -12,6 +12,7 @@ import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
 import {orUnsure} from '@/core/events'
 import {wayTo} from '@/entries/wayTo'
+import {changeCount} from '../cutting-record/countEdit'
 import {offerTickets} from '../tickets'
 import {type Bundle, bundleState, CutSheetPackStore} from './packStore'
 
@@ -105,6 +106,11 @@ async function transfer(bundle: Bundle, {store}: At) {
     if (await busy(work, {success: '操作成功!'})) return store.refreshRow(bundle.id)
 }
 
+async function changeNum(bundle: Bundle, {refresh}: At) {
+  const {id, num} = bundle
+  if ((await changeCount({id, num, packageNo: nameOf(bundle)})) !== undefined) refresh()
+}
+
 async function openActions(bundle: Bundle, at: At) {
   Keyboard.dismiss()
   const {store, navigation} = at
@@ -115,6 +121,7 @@ async function openActions(bundle: Bundle, at: At) {
         title: '打菲票',
         run: () => offerTickets({recordId, bundleId: id, about: nameOf(bundle)}),
       },
+    store.canChangeNum(bundle) && {title: '更改数量', run: () => changeNum(bundle, at)},
     produceFlag === handedOut && store.canTransfer && {title: '转包', run: () => transfer(bundle, at)},
     store.canVoid(bundle) && {title: `作废${bundle.lastStep?.opName}`, run: () => voidStep(bundle, at)},
     store.canTracking && {title: '轨迹', run: () => navigation.push('ProcessTrackScreen', {id})},

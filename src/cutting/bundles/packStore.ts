@@ -63,6 +63,10 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
   get canTransfer() {
     return this.permissionSvc.hasPermission(pack.transfer.id)
   }
+  /** Its pieces are counted anew as long as nobody has worked on them. */
+  canChangeNum({lastStep}: Bundle) {
+    return !lastStep && this.permissionSvc.hasPermission(pack.edit.id)
+  }
   get canTracking() {
     return this.permissionSvc.hasPermission(packTracking.id)
   }
@@ -79,7 +83,7 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
   }
   /** Whether a tap may do anything at all. */
   get canDoAnything() {
-    const isAllowed = Object.values(rights).some(({id}) => this.permissionSvc.hasPermission(id))
+    const isAllowed = [pack.edit, ...Object.values(rights)].some(({id}) => this.permissionSvc.hasPermission(id))
     return this.canPrint || this.canTracking || isAllowed
   }
   async voidStep({id}: Step) {

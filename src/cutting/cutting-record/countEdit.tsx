@@ -2,20 +2,29 @@ import {useEffect, useRef, useState} from 'react'
 import {StyleSheet, type TextInputInstance, View} from 'react-native'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {r} from '@/component/basics/theme'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetField, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Input} from '@/component/forms/input'
 import {ProduceApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
+import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
+import {piecesProblem, plainNumber} from '@/core/typedNumber'
 
 @store
 export class CroppingRecordNumEditStore {
+  private saveKey = new SaveKey()
+
   constructor(private produceApi: ProduceApi) {}
 
+  /** Pressed again after a lost answer it counts once. */
   async modifyCroppingRecordNum(id: string, num: string) {
-    await this.produceApi.updateCutSheetRecordNum({id, num})
+    await this.saveKey.send({
+      content: () => ({id, num}),
+      post: (content, hashKey) => this.produceApi.updateCutSheetRecordNum({...content, hashKey}),
+    })
   }
 }
 
@@ -44,9 +53,16 @@ export const CroppingRecordNumEditView = withLocalStore((props: Props) => {
   }, [])
   async function confirm() {
     if (saveHandler) return saveHandler(text)
-    const saved = await busy(() => store.modifyCroppingRecordNum(String(id), text), {success: '修改成功!'})
-    if (!saved) return
-    completionHandler?.(text)
+    const num = plainNumber(text)
+    const problem = num ? piecesProblem(text) : '请输入正确的数量'
+    if (problem || !num) return alert(problem)
+    if (
+      num === '0' &&
+      !(await alertConfirm('数量为0，这一包将作废。确认作废吗?', undefined, undefined, {about: packageNo}))
+    )
+      return
+    if (!(await busy(() => store.modifyCroppingRecordNum(String(id), num), {success: '修改成功!'}))) return
+    completionHandler?.(num)
     onClose?.()
   }
   return (
@@ -72,6 +88,12 @@ export const CroppingRecordNumEditView = withLocalStore((props: Props) => {
 export const enterCount = (croppingRecordItem: Counted) =>
   openLayer<string>(close => (
     <CroppingRecordNumEditView croppingRecordItem={croppingRecordItem} saveHandler={close} onClose={close} />
+  ))
+
+/** Saves how many pieces a bundle has after all; 0 makes it void. Answers the count, or undefined where nothing was saved. */
+export const changeCount = (croppingRecordItem: Counted) =>
+  openLayer<string>(close => (
+    <CroppingRecordNumEditView croppingRecordItem={croppingRecordItem} completionHandler={close} onClose={close} />
   ))
 
 const styles = StyleSheet.create({
