@@ -43,7 +43,7 @@ const expiryMessage = '会话已失效，请重新登录'
 const expiryIds = ['session_expired', 'gateway_sessionid_illegal']
 
 async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiResult> {
-  const {code, msg, msgId} = answer
+  const {code, msg, msgId, data} = answer
   if (msg === expiryMessage || expiryIds.includes(msgId ?? '')) {
     // What was sent before a sign-out says nothing of the session that has begun since, and a printer that is still at
     // work has none. A screen often sends several requests at once, and each is answered so.
@@ -57,7 +57,7 @@ async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiRe
   if (sender === useGlobalData(UserStore)) useGlobalData(PermissionSvc).hear(answer.rights)
   // Something was switched on or off on another phone.
   if (msgId === 'settings') await useGlobalData(BizParamsStore).refresh()
-  if (code < 0) throw new QXError({message: msg, errorCode: code, msgId, type: NetErrorType.requestSettingError})
+  if (code < 0) throw new QXError({message: msg, errorCode: code, msgId, data, type: NetErrorType.requestSettingError})
   return answer
 }
 

@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
-import {waitFor} from '@testing-library/react'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {expect, test} from 'vitest'
+import {BillType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {runOper} from '@/produce/plan-item/actions'
 import {ProductionPlanItemStore} from '@/produce/plan-item/planItemStore'
 import type {PlanRow} from '@/produce/plan-item/planRow'
 import {BatchPurchaseDetailScreen} from '@/purchase/batch'
+import {withBadNetwork} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, touch} from '../shell/openScreens'
 import {openWeek, walk} from '../shell/week'
@@ -55,4 +57,29 @@ test('garments cost what their supplier asked last, also where they were chosen 
   await waitFor(() => expect(valuesOf('单价')).toEqual(['25']))
   for (const name of ['*供应商甲', '乙', '确定']) await touch(name)
   await waitFor(() => expect(valuesOf('单价')).toEqual(['18']))
+})
+
+test('who enters what an order awaits is led to it, and asked until he says that it is something else', async () => {
+  const week = await openWeek()
+  const {books, id} = week
+  const bills = () => books.where('fabricPurBill', {flag: 1}).length
+  const before = bills()
+  const steps = '*供应商请选择 > S > 供应商单号=a 1 > 选择面料 > K > 数量/kg=2 > 添加 > 完成 > 保存'
+  await walk(week, 'FabricPurchaseScreen', () => ({billType: BillType.FabricPurchase}), steps)
+  await screen.findByText(/还在等这些货/)
+  const {billNo} = books.find('fabricPurOrder', id('KO'))
+  await touch(`从${billNo}入库`)
+  await screen.findByText(`${billNo} · S`)
+  fireEvent.click((await screen.findAllByRole('button', {name: '返回'})).at(-1) as Element)
+  expect(bills()).toBe(before)
+  await withBadNetwork('answers', async () => {
+    await touch('确定')
+    await screen.findByText(/网络/)
+  })
+  await touch('确定')
+  // It has been saved, and is not taken for another delivery.
+  await touch('保存')
+  await waitFor(() => expect(screen.queryByText(/已经录入过/)).toBeNull())
+  await waitFor(() => expect(screen.queryAllByText('操作成功')).toHaveLength(1))
+  expect(bills()).toBe(before + 1)
 })

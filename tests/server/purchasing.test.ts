@@ -561,3 +561,56 @@ test('what was counted in another unit comes back in today’s, and not at all w
     expect(() => bringBack(kilograms)).toThrow('按原来的单位计数')
   }
 })
+
+test('who enters a delivery a second time is asked, by its number and by the order that awaits it', () => {
+  const {ask, books, header, line, order, receive, red = 0, blue = 0, ...factory} = purchasing()
+  const {supplier, buttons, mm, black, trims} = factory
+  const save = (details: Row[], {sure = '', ...mainBean}: Row = {}) =>
+    ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: {...header, ...mainBean}, details, sure}})
+  const first = save([line(red, 3)], {partnerBillNo: 'ab 12'})
+  const {billNo} = books.find('fabricPurBill', first.id)
+  const twice = {partnerBillNo: 'ＡＢ12 '}
+  const again = () => save([line(blue, 1)], twice)
+  expect(again).toThrow(`供应商单号“ＡＢ12”已经录入过：\n${billNo}（${today()}，¥60）`)
+  expect(books.where('fabricPurBill', {})).toHaveLength(1)
+  // Who says that it is another one is asked no more, nor is who corrects it, or sends something back.
+  const second = save([line(blue, 1)], {...twice, sure: String(first.id)})
+  save([{...line(blue, 2), id: books.lines('fabricPurBill', 'details', second.id)[0]?.id}], {...twice, ...second})
+  save([line(red, -1)], twice)
+  const other = books.save('provider', {mainBean: {name: 'T', typeId: 1}}).id
+  save([line(red, 1)], {...twice, providerId: other})
+  // An older app couldn't ask.
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: {...header, ...twice}, details: [line(red, 1)]}})
+  for (const {id} of books.where('fabricPurBill', {providerId: header.providerId, flag: 1}))
+    ask('fabric-pur-bill-deleteBill', {id})
+  const {id} = again()
+
+  const awaiting = order([line(red, 8), line(blue, 2)])
+  const {billNo: orderNo} = books.find('fabricPurOrder', awaiting.id)
+  const unordered = () => save([line(red, 5)])
+  expect(unordered).toThrow(`订货单${orderNo}还在等这些货，从订货单入库才不会重复：\n布 r 待入8千克`)
+  save([line(red, 5)], {sure: String(awaiting.id)})
+  save([line(red, 5)], {providerId: other})
+  save([line(red, -1)])
+  // What stood on a bill before is no new delivery; what is added to it may be.
+  const {ver} = books.find('fabricPurBill', id)
+  const [own] = books.lines('fabricPurBill', 'details', id)
+  const edit = (...more: Row[]) => save([{...line(blue, 4), id: own?.id}, ...more], {...twice, id, ver})
+  expect(() => edit(line(red, 1))).toThrow('布 r 待入8千克')
+  edit()
+  receive(awaiting.id, {[red]: {originalNum: 8, num: 32}})
+  unordered()
+  ask('fabric-pur-order-terminalBill', {id: awaiting.id})
+  save([line(blue, 1)])
+
+  // Accessories alike. One delivery may bring both, under one number.
+  const packs = [{accessoriesId: buttons, spec1Id: mm, spec2Id: black, num: 5, price: 9}]
+  const enter = (kind: string, sure?: string) => {
+    const mainBean = {providerId: supplier, invId: trims, partnerBillNo: 'AB12'}
+    return ask(`accessories-pur-${kind}-saveBill`, {jsonParam: {mainBean, details: packs, sure}})
+  }
+  const ordered = enter('order')
+  expect(() => enter('bill', '')).toThrow('纽扣 15mm 黑 待入5包')
+  enter('bill', String(ordered.id))
+  expect(() => enter('bill', String(ordered.id))).toThrow('已经录入过')
+})

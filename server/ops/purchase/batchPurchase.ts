@@ -4,6 +4,7 @@ import type {Books} from '../../store/books'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {today} from '../../time'
+import {unlessTwice} from './enteredTwice'
 import {refuseBought} from './orders'
 
 /**
@@ -16,14 +17,18 @@ export function batchPurchase(sent: Sent, books: Books) {
   if (!first) throw new Refusal('空单无法保存!')
   const lines = trades.flatMap(trade => trade.list('details'))
   refuseBought(sent, 'fabric', {planId: first.part('mainBean').id('producePlanId'), lines}, books)
-  const ids = trades.map(trade => {
-    const order = buy(trade, sent, books)
-    if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) return order.id
-    const received = receive(trade, order, sent, books)
-    if (sent.is('autoTakenOut')) issue(received, trade.part('mainBean').id('producePlanId'), sent, books)
-    return order.id
+  return unlessTwice(sent, {material: 'fabric'}, books, () => {
+    const billIds: number[] = []
+    const ids = trades.map(trade => {
+      const order = buy(trade, sent, books)
+      if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) return order.id
+      const received = receive(trade, order, sent, books)
+      billIds.push(received)
+      if (sent.is('autoTakenOut')) issue(received, trade.part('mainBean').id('producePlanId'), sent, books)
+      return order.id
+    })
+    return {answer: {ids}, billIds}
   })
-  return {ids}
 }
 
 type Saved = {id: number; ver: number}

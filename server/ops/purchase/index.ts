@@ -5,10 +5,12 @@ import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {Operations, Right} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {toInt} from '../../store/num'
+import type {Saved} from '../../store/save'
 import type {Sent} from '../../store/sent'
 import {invalidate, save} from '../common'
 import {batchPurchase} from './batchPurchase'
 import {detailList} from './detailList'
+import {unlessTwice} from './enteredTwice'
 import {billList, fullBill, fullOrder, orderList} from './facts'
 import {lastPricesOf, lastPricesOfSeveral} from './lastPrices'
 import {finishOrder, refuseBought, shareOrder} from './orders'
@@ -26,6 +28,11 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
   const saving = save(orderTable(material), {
     add: header => (header.id('producePlanId') ? [purchaseOrder.add, forPlan] : purchaseOrder.add),
     update: [purchaseOrder.update, purchaseOrder.add],
+  })
+  const receiving = save(billTable(material), {
+    // Whoever receives what was ordered makes no debts of his own.
+    add: header => (header.id('relBillId') ? [purchaseSaleOrder.add, purchaseOrder.purin] : purchaseSaleOrder.add),
+    update: material === 'fabric' ? purchaseSaleOrder.update : [purchaseSaleOrder.update, purchaseSaleOrder.add],
   })
   return {
     orderList: orderList(material, orders),
@@ -46,11 +53,14 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
     billList: billList(material, bills),
     detailList: detailList(material, bills),
     fullBill: fullBill(material, bills),
-    saveBill: save(billTable(material), {
-      // Whoever receives what was ordered makes no debts of his own.
-      add: header => (header.id('relBillId') ? [purchaseSaleOrder.add, purchaseOrder.purin] : purchaseSaleOrder.add),
-      update: material === 'fabric' ? purchaseSaleOrder.update : [purchaseSaleOrder.update, purchaseSaleOrder.add],
-    }),
+    saveBill: {
+      ...receiving,
+      run: (sent, books) =>
+        unlessTwice(sent, {material, id: sent.part('mainBean').id('id')}, books, () => {
+          const answer = receiving.run(sent, books) as Saved
+          return {answer, billIds: [answer.id]}
+        }),
+    } satisfies typeof receiving,
     voidBill: invalidate(billTable(material), purchaseSaleOrder.invaild),
     billPrices: lastPricesOf(material, 'bill', buyers),
   }

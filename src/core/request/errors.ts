@@ -27,6 +27,8 @@ type QXErrorFields = {
   message?: string
   errorCode?: number
   msgId?: string
+  /** What a refusal is about, where the app needs to know more than its sentence. */
+  data?: unknown
   type: NetErrorType
   /** For the log: it may be a mistake of ours that looks like a lost network. */
   cause?: unknown
@@ -37,13 +39,15 @@ export class QXError extends Error {
   errorCode?: number
   /** The server's name for a refusal: "stale", "exists" ... */
   msgId?: string
+  data?: unknown
   type: NetErrorType
 
-  constructor({message, errorCode, msgId, type, cause}: QXErrorFields) {
+  constructor({message, errorCode, msgId, data, type, cause}: QXErrorFields) {
     super(message ?? messages[type], cause ? {cause} : undefined)
     this.name = 'QXError'
     this.errorCode = errorCode
     this.msgId = msgId
+    this.data = data
     this.type = type
   }
 }
@@ -60,5 +64,12 @@ export const isRefused = (error: unknown): error is QXError =>
 
 /** The server's name for why it has refused something, where it has one. */
 export const refusalOf = (error: unknown) => (isRefused(error) ? error.msgId : undefined)
+
+/** Some records that the user should look at before he saves, and the first of them. */
+export type Asked = {ids: number[]; first: {id: number; billNo: string; type: string}}
+
+/** The server has saved nothing: it asks whether that is meant. */
+export const askedBy = (error: unknown) =>
+  refusalOf(error) === 'asks' ? ((error as QXError).data as Asked) : undefined
 
 export const isCancel = (error: unknown) => error instanceof QXError && error.type === NetErrorType.cancelled

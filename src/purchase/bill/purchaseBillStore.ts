@@ -234,6 +234,10 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     this.mainItems = header
   }
 
+  /** The server asks whoever enters a delivery twice. */
+  protected content(time: string) {
+    return this.isOrder ? super.content(time) : {...super.content(time), sure: this.sure}
+  }
   protected header() {
     const {order, producePlan} = this
     const from = order ? {relBillId: String(order.id), relBillVer: order.ver, srcType: forOrder} : {srcType: direct}

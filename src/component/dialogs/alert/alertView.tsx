@@ -11,6 +11,7 @@ import {
   type ViewInstance,
   type ViewStyle,
 } from 'react-native'
+import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
 import {balanced} from '@/component/basics/txt/lines'
@@ -33,6 +34,8 @@ export type AlertProps = {
   messageStyle?: StyleProp<TextStyle>
   /** Which record the question is about, below it. */
   about?: string
+  /** To what it is about, on a screen of its own. */
+  way?: {title: string; open: () => void}
   placeholder?: string
   defaultInputValue?: string
   textInputStyle?: StyleProp<TextStyle>
@@ -71,6 +74,11 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
         <Txt bold figures style={[styles.text, styles.about]}>
           {alert.about}
         </Txt>
+      )}
+      {alert.way && (
+        <View style={styles.about}>
+          <TextButton title={alert.way.title} onPress={alert.way.open} />
+        </View>
       )}
       {renderContent?.() ??
         (isInput && (

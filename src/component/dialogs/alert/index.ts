@@ -7,12 +7,16 @@ export {AlertModal} from './alertModal'
 const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
 const mainText = (size: number) => ({color: DefaultTheme.colors.primaryThemeColor, ...textSize(size)})
 
+/** To what a question is about: it is there again when the user is back. */
+export type Way = {title: string; open: () => void}
+
 type ConfirmOptions = {
   title?: string
   cancleTitle?: string
   confirmTitle?: string
   /** What it ends or changes, by name: it stands below the question. */
   about?: string
+  way?: Way
 }
 
 type InputOptions = {
@@ -54,6 +58,7 @@ async function confirm(message: string, {onConfirm, onCancel, options, maskClosa
     title: options?.title || '提示',
     message,
     about: options?.about,
+    way: options?.way,
     maskClosable,
     buttons: [
       {text: options?.cancleTitle || '取消', onPress: onCancel},

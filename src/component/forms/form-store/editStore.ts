@@ -6,7 +6,7 @@ import {specsOf} from '@/core/material/specs'
 import {byId, merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
-import {refusalOf} from '@/core/request/errors'
+import {type Asked, refusalOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
 import {Entered, textOf} from '@/core/textOf'
 import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
@@ -66,6 +66,8 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   /** What of a row its user can change. */
   protected readonly snapshotPaths: string[] = ['value', 'paramValue']
   private saveKey = new SaveKey()
+  /** Of which records the server has asked, and the user has said that he means it; sent by whose server asks. */
+  protected sure = ''
   /** The server has refused what was seen before somebody else changed it. */
   private isOutdated = false
   private atStart = new Entered()
@@ -150,6 +152,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   private begin(id?: Id) {
     this.id = id
     this.isReady = false
+    this.sure = ''
   }
   private async defaults() {
     return this.hasDefaults ? (await this.read?.('0'))?.data : undefined
@@ -229,6 +232,9 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       if (refusalOf(error) !== 'stale' || !this.canCatchUp) throw error
       throw new Error(['别人刚刚修改了这条记录：', ...(await this.catchUp()), '请核对后再试'].join('\n'))
     }
+  }
+  insist({ids}: Asked) {
+    this.sure = [this.sure, ...ids].filter(Boolean).join(',')
   }
   setSaving(isSaving: boolean) {
     this.isSaving = isSaving

@@ -14,7 +14,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {useTextScale} from '@/platform/text-scale'
-import {type SaveTable, useSave, type Way} from './useSave'
+import {type Ending, type SaveTable, useSave} from './useSave'
 
 /** What a form is, on a screen of its own and in a sheet alike. */
 export type FormTable<S> = SaveTable<S> & {
@@ -55,7 +55,7 @@ type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
  * Loads the record and saves it. The form stays in sight while it is loaded anew after a save; `round` is then another
  * one, which begins at the top.
  */
-export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Way['finish']) {
+export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Ending['finish']) {
   const {store, params} = at
   const hasSaved = useRef(false)
   const {reload, failure, isLoading} = useLoading(async () => {

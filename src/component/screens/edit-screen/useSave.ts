@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
 import {Keyboard} from 'react-native'
-import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {alert, alertConfirm, type Way} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {EditStore} from '@/component/forms/form-store'
@@ -8,6 +8,7 @@ import {type At, type Told, told} from '@/component/screens/screen'
 import {questionAbout} from '@/core/doubts'
 import {EventTypes, emitter} from '@/core/events'
 import type {ApiResult} from '@/core/request/client'
+import {type Asked, askedBy} from '@/core/request/errors'
 import {SavedBefore} from '@/core/saveKey'
 
 type Question = {message: string; title?: string; confirmTitle?: string}
@@ -15,6 +16,8 @@ type Question = {message: string; title?: string; confirmTitle?: string}
 export type SaveTable<S> = {
   /** Asked before it is saved; an empty text asks nothing. What has to be looked up first may come later. */
   question?: Told<string | Question | Promise<string>, S>
+  /** To what the server asks about before it saves: the question waits until the user is back. */
+  leadsTo?: (asked: Asked, at: At<S>) => Way
   /** Said when it is saved; what follows waits until that has gone. */
   saved?: string | ((answer: ApiResult) => string)
   /** What the caller is told: its `completionHandler`, and its `quickAddHandler` where it wants a new record back. */
@@ -25,7 +28,7 @@ export type SaveTable<S> = {
   closes?: Told<boolean, S>
 }
 
-export type Way = {
+export type Ending = {
   /** Tells the caller, and closes the form if it is to close. Answers whether it has closed. */
   finish: (result: unknown, closes: boolean, saved: unknown) => boolean
   reopen: () => unknown
@@ -35,7 +38,7 @@ export type Way = {
  * Saves what the store holds: one press, one record. The button is dead, and the form stays, until all that follows
  * is done.
  */
-export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTable<S>, {finish, reopen}: Way) {
+export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTable<S>, {finish, reopen}: Ending) {
   const {store} = at
   useEffect(
     () => () => {
@@ -72,8 +75,15 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
       // Each form has this one without being told.
       const all = questionAbout([store.toCome], message || '确认保存吗？') || message
       if (all && !(await alertConfirm(all, undefined, undefined, options))) return
-      const saved = await busy(() => outcomeOf(store))
-      isClosed = !!saved && (await follow(saved.value, table))
+      let saved = await busy(() => outcomeOf(store))
+      while (saved && 'asked' in saved.value) {
+        const {asked, message} = saved.value
+        const way = table.leadsTo?.(asked, at)
+        if (!(await alertConfirm(`${message}\n确认保存吗？`, undefined, undefined, {way}))) return
+        store.insist(asked)
+        saved = await busy(() => outcomeOf(store))
+      }
+      isClosed = !!saved && 'answer' in saved.value && (await follow(saved.value, table))
     } finally {
       // A closing form can be seen for a moment longer; its button stays dead.
       if (!isClosed) store.setSaving(false)
@@ -84,10 +94,12 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
 /** `news`: what was saved is not what the form shows. */
 type Outcome = {answer: ApiResult; news?: string}
 
-async function outcomeOf(store: EditStore<any, any>): Promise<Outcome> {
+async function outcomeOf(store: EditStore<any, any>): Promise<Outcome | {asked: Asked; message: string}> {
   try {
     return {answer: await store.save()}
   } catch (error) {
+    const asked = askedBy(error)
+    if (asked) return {asked, message: messageOf(error)}
     if (error instanceof SavedBefore) return {answer: error.answer as ApiResult, news: error.message}
     throw error
   }

@@ -1,0 +1,115 @@
+import type {Material} from '../../fixed/goods'
+import {billTable, type GoodsLine, isSameSku, matIdOf, orderTable, skuOf} from '../../kinds/purchase/goods'
+import {areInOtherUnit} from '../../kinds/purchase/order'
+import {isSentBack} from '../../kinds/purchase/purchaseIn'
+import {awaited} from '../../ledger/purchases'
+import type {Books} from '../../store/books'
+import {name, sql} from '../../store/db'
+import type {ListsOf, RecordOf} from '../../store/kind'
+import {nameOfAny} from '../../store/names'
+import {fromInt, inYuan, sum} from '../../store/num'
+import {Question} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
+
+type Bill = RecordOf<'fabricPurBill'>
+type Line = ListsOf<'fabricPurBill'>['details'][number]
+type Entered = {bill: Bill; lines: Line[]}
+
+const entered = (books: Books, material: Material, id: number): Entered => ({
+  bill: books.find(billTable(material), id),
+  lines: books.lines(billTable(material), 'details', id),
+})
+
+/** "ab 12" is AB12, also where a Chinese keyboard wrote it in wide letters. */
+const plain = (billNo?: string | null) => (billNo ?? '').normalize('NFKC').replace(/\s/g, '').toUpperCase()
+
+/**
+ * One delivery that is entered twice is owed twice. Whoever saves is asked about the number of his supplier's that a bill
+ * has already, and about goods for which an order still waits, unless he was: `sure` says about what. An older app sends
+ * none, and couldn't ask. `save` answers the purchase-ins that it has made of one delivery; `id` is one that it changes.
+ */
+export function unlessTwice<T>(
+  sent: Sent,
+  {material, id}: {material: Material; id?: number},
+  books: Books,
+  save: () => {answer: T; billIds: number[]},
+): T {
+  if (sent.fields.sure === undefined) return save().answer
+  const before = id ? entered(books, material, id) : undefined
+  const {answer, billIds} = save()
+  const known = new Set([...sent.ids('sure'), ...billIds])
+  for (const billId of billIds) {
+    const now = entered(books, material, billId)
+    const old = before?.bill.providerId === now.bill.providerId ? before : undefined
+    askAboutNumber(now, {material, old, known}, books)
+    askAboutOrders(now, {material, old, known}, books)
+  }
+  return answer
+}
+
+type Known = {material: Material; old?: Entered; known: ReadonlySet<number>}
+
+/** One delivery may bring fabric and accessories, each on a bill of its own; what goes back may name what came. */
+function askAboutNumber({bill}: Entered, {material, old, known}: Known, {db, who}: Books) {
+  const billNo = plain(bill.partnerBillNo)
+  if (!billNo || billNo === plain(old?.bill.partnerBillNo)) return
+  const others = db.all<Bill>(sql`select * from ${name(billTable(material))}
+    where providerId = ${bill.providerId} and partnerBillNo <> '' and flag > 0 and +factoryId = ${who.factoryId}
+    order by id desc`)
+  const same = others.filter(
+    other => !known.has(other.id) && plain(other.partnerBillNo) === billNo && isSentBack(other) === isSentBack(bill),
+  )
+  const [first] = same
+  if (!first) return
+  const named = same.slice(0, 3).map(({billNo, purTime, totalSum}) => `${billNo}（${purTime}，${inYuan(totalSum)}）`)
+  throw new Question(`供应商单号“${bill.partnerBillNo}”已经录入过：\n${named.join('\n')}`, {
+    ids: same.map(({id}) => id),
+    first: {id: first.id, billNo: first.billNo, type: 'bill'},
+  })
+}
+
+/** What comes in without its order is awaited for good, and received a second time. */
+function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, books: Books) {
+  if (bill.relBillId || isSentBack(bill)) return
+  const isIn =
+    (some: GoodsLine[] = []) =>
+    (line: GoodsLine) =>
+      some.some(other => isSameSku(material, other, line))
+  const wasThere = isIn(old?.lines)
+  const added = lines.filter(line => line.num > 0 && !wasThere(line))
+  if (!added.length) return
+  const open = books.db.all<{id: number; billNo: string; matId: number; spec1: number; spec2: number; num: number}>(
+    sql`select open.*, orders.billNo from ${awaited(
+      books,
+      material,
+      added.map(line => matIdOf(material, line)),
+    )} open join ${name(orderTable(material))} orders on orders.id = open.id
+    where orders.providerId = ${bill.providerId} order by open.id`,
+  )
+  const nameOf = (id: number | null) => (id ? nameOfAny(books.db, id) : '')
+  const waits = open.flatMap(row => {
+    const line = added.find(line => {
+      const {matId, spec1, spec2} = skuOf(material, line)
+      return row.matId === matId && row.spec1 === spec1 && row.spec2 === spec2
+    })
+    return line ? {...row, goods: nameOf(line.id), unit: nameOf(line.originalNumUnitId)} : []
+  })
+  // What was ordered in a unit that no longer counts can't be received by its order.
+  const canCome = ({id}: {id: number}) =>
+    !areInOtherUnit(books, material, books.lines(orderTable(material), 'details', id).filter(isIn(added)))
+  const [first, ...others] = waits.filter(row => !known.has(row.id) && canCome(row))
+  if (!first) return
+  const all = [first, ...others]
+  const own = Map.groupBy(
+    all.filter(({id}) => id === first.id),
+    ({goods}) => goods,
+  )
+  const goods = [...own].map(
+    ([goods, rows]) => `${goods} 待入${fromInt(sum(rows.map(({num}) => num)), 4)}${rows[0]?.unit}`,
+  )
+  const more = goods.length > 5 ? [`…等${goods.length}种`] : []
+  throw new Question(
+    [`订货单${first.billNo}还在等这些货，从订货单入库才不会重复：`, ...goods.slice(0, 5), ...more].join('\n'),
+    {ids: all.map(({id}) => id), first: {id: first.id, billNo: first.billNo, type: 'order'}},
+  )
+}
