@@ -40,6 +40,10 @@ export type PrintHost = {
   emit: (event: string, data?: unknown) => void
   /** Runs on while the app is in the background, where the platform allows it. Answers how to stop it. */
   after: (milliseconds: number, action: () => void) => () => void
+  /** The phone's screen stays on until the answered function is called: with it Bluetooth would go. */
+  keepScreenOn?: () => () => void
+  /** A printer takes nothing more. The answered function is called when it goes on, or is given up. */
+  tellStuck?: () => () => void
   spp: SppClient
   ble: BleCentral
   /** Of an iPhone; other phones ask when Bluetooth is used. */

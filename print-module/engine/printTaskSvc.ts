@@ -82,9 +82,11 @@ export class PrintTaskSvc {
     PrintLogUtl.i(`doPrint: 剩余任务数 ${this.printTasks.length} 打印进行状态: ${this.isPrinting}`)
     if (this.isPrinting) return
     this.isPrinting = true
+    const mayDarken = printHost().keepScreenOn?.()
     const failures: unknown[] = []
     for (let task = this.next; task; task = this.next) await this.print(task).catch(error => failures.push(error))
     this.isPrinting = false
+    mayDarken?.()
     await Promise.all(this.elsewhere.values())
     if (failures.length) throw failures[0]
   }

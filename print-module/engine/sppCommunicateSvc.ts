@@ -13,18 +13,27 @@ const stopMilliseconds = 2000
 
 /** Without paper a printer takes nothing until somebody has refilled it. One that takes nothing for so long is dead. */
 const refillMilliseconds = 3 * 60_000
+/** Long before that the user learns what it may lack. */
+const stuckMilliseconds = 10_000
 /** Hundreds of tickets in one write are taken only as fast as they are printed. */
 const perCharacter = 3
 
 /** One that fails ends the connection: the rest must not come out later. */
 export async function writeInTime(id: string, data: string) {
-  const {spp} = printHost()
+  const {spp, after, tellStuck} = printHost()
   const limit = refillMilliseconds + perCharacter * data.length
+  let isOver: (() => void) | undefined
+  const stopTimer = after(Math.max(stuckMilliseconds, perCharacter * data.length), () => {
+    isOver = tellStuck?.()
+  })
   try {
     await withinTime(limit, spp.write(id, data), () => new Error('数据传输失败'))
   } catch (error) {
     spp.disconnectFromDevice(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
     throw error
+  } finally {
+    stopTimer()
+    isOver?.()
   }
 }
 

@@ -2,6 +2,7 @@ import {DeviceType, deviceType, osVersion} from 'expo-device'
 import {toBase64} from 'print-module/engine/bytes'
 import type {PrintHost} from 'print-module/engine/host'
 import {DeviceEventEmitter, Platform} from 'react-native'
+import {AlertModal} from '@/component/dialogs/alert'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {request} from '@/core/request/client'
 import {atServer} from '@/core/session/atServer'
@@ -10,6 +11,7 @@ import {appVersion} from '@/platform/app-info'
 import {after} from '@/platform/background-timer'
 import {openBluetooth} from '@/platform/bluetooth'
 import {pixelsOf} from '@/platform/pixels'
+import {keepScreenOn} from '@/platform/screen-on'
 import {download} from '@/platform/transfer'
 import {nativeDevice} from './nativeDevice'
 
@@ -33,6 +35,16 @@ function emit(event: string, data?: unknown) {
   } catch (error) {
     qxlog(`${event}: ${error}`)
   }
+}
+
+function tellStuck() {
+  let goOn = () => {}
+  const until = new Promise<void>(resolve => {
+    goOn = resolve
+  })
+  const message = '打印机没有反应，可能缺纸。装好纸后会接着打印'
+  void AlertModal.alert({title: '提示信息', message, buttons: [{text: '确定'}], maskClosable: false, until})
+  return goOn
 }
 
 /** What the app gives to the print module. */
@@ -66,6 +78,8 @@ export const appPrintHost: PrintHost = {
   },
   emit,
   after,
+  keepScreenOn,
+  tellStuck,
   nativeDevice,
   ...openBluetooth(() => atServer('')),
 }

@@ -73,6 +73,36 @@ test.each([BTType.SPP, BTType.BLE])(
   },
 )
 
+test('a printer whose paper ends amid its tickets is missed after ten seconds, and goes on once it is refilled', async () => {
+  const {house, url, close} = await startServer({web: 'nowhere', plays: true})
+  onTestFinished(close)
+  const told: string[] = []
+  const printer = house.printers.find('JV98-01')
+  const {svc} = await startEngine(
+    {btType: BTType.SPP},
+    {
+      ...openBluetooth(() => `${url}/dadurad/`),
+      after,
+      keepScreenOn() {
+        told.push('screen on')
+        return () => told.push('screen off')
+      },
+      tellStuck() {
+        told.push('stuck')
+        printer.set({isOutOfPaper: false})
+        return () => told.push('goes on')
+      },
+    },
+  )
+  printer.speed = 400_000
+  const content = Array.from({length: 300}, (_, i) => ticketOf(String(i))).join('')
+  const onTaken = (count: number) => count === 20 && printer.set({isOutOfPaper: true})
+  await svc.addPrintTask(taskOf('1', {deviceId: printer.model.id, content, onTaken}))
+  expect(told).toEqual(['screen on', 'stuck', 'goes on', 'screen off'])
+  const printed = () => house.outbox.entries.flatMap(({tickets = []}) => tickets).length
+  await vi.waitFor(() => expect(printed()).toBe(300), 5000)
+})
+
 /** 80 × 100 dots, all white, and a text below. */
 const picture = join([Uint8Array.of(0x1d, 0x76, 0x30, 0, 10, 0, 100, 0), new Uint8Array(1000), toUtf8('a picture\n')])
 

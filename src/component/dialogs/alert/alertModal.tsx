@@ -6,12 +6,17 @@ export type AlertOptions = AlertProps & {
   maskClosable?: boolean
   /** Does not pile up when the same thing is said again. */
   unique?: boolean
+  /** When it has nothing more to say: it then goes by itself. */
+  until?: Promise<unknown>
 }
 
 /** Settles when the dialog has gone and the pressed button's handler has run. */
-async function show(alertType: 'default' | 'input', {maskClosable = true, unique, ...alert}: AlertOptions) {
+async function show(alertType: 'default' | 'input', {maskClosable = true, unique, until, ...alert}: AlertOptions) {
   const chosen = await openLayer<{button: AlertButton; text?: string}>(
-    close => <AlertView {...alert} alertType={alertType} onChoose={(button, text) => close({button, text})} />,
+    close => {
+      void until?.then(() => close())
+      return <AlertView {...alert} alertType={alertType} onChoose={(button, text) => close({button, text})} />
+    },
     {edge: 'center', maskClosable, backClosable: false, unique: unique ? `${alert.title} ${alert.message}` : undefined},
   )
   try {

@@ -10,6 +10,7 @@ import {Txt} from '@/component/basics/txt'
 import {topLayer} from '@/component/dialogs/overlay/layers'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type CameraTrouble, CodeCamera, needsHttps} from '@/platform/code-camera'
+import {keepScreenOn} from '@/platform/screen-on'
 import {Aim} from './aim'
 import {type ScanOptions, ScanStore} from './scanStore'
 import {TypedCode} from './typedCode'
@@ -64,6 +65,9 @@ export const ScanCamera = observer(({scan, title}: Props) => {
   // Whoever reads a question doesn't aim at codes.
   const isInFront = isFocused && !topLayer()
   useEffect(() => scan.setAway(!isFocused), [scan, isFocused])
+  const isWatching = isFocused && !missing
+  // It lies under the lamp, and nobody touches it.
+  useEffect(() => (isWatching ? keepScreenOn() : undefined), [isWatching])
   const {answer} = scan
   return (
     <View style={[styles.camera, title === undefined ? {flex: 1} : {height: (missing ? 232 : 316) + top}]}>
