@@ -305,7 +305,8 @@ test('a price that is to hold some day is taken back before it does', async () =
   await setPrice('2', '')
   await setPrice('', today())
   expect((await setPrice('3', today(5))).at(-1)).toEqual([today(5), 30_000])
-  expect((await setPrice('0', today(5))).at(-1)).toEqual([today(5), 0])
+  // On that day holds what does by then: nothing is left that would take its place.
+  expect((await setPrice('0', today(5))).at(-1)).toEqual([today(), 0])
 })
 
 test('what a worker has earned is shown for the month in which he was chosen, also on the first of the next', async () => {

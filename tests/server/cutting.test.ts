@@ -446,6 +446,17 @@ test('a corrected price changes its own process alone, from its day on, and noth
     '请输入工价',
   )
 
+  // A price for a later day that was taken back says nothing on that day, whatever was set since.
+  set(first, '0.9', 10)
+  set(first, '0.6', 10)
+  set(first, '0.7', 0)
+  expect(priceOf(db, {productId: styleId, processId: first, at: today(10)})).toBe(7000)
+  // What was typed again for days gone by is paid as before them, though no price stands there.
+  set(first, '0.6', -1)
+  expect([paid(first), books.lines('piecePrice', 'details', books.where('piecePrice', {flag: 1})[0]?.id ?? 0)]).toEqual(
+    [[0.6, 0.6, 0.6], expect.not.arrayContaining([expect.objectContaining({startDate: today(-1)})])],
+  )
+
   // An older app sends all prices, and leaves out what was emptied: only what differs was typed.
   const setAll = (prices: Row, from: number) =>
     ask('fin-mat-process-price-set', {

@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {planState} from '../../kinds/produce/planState'
+import {reprice} from '../../ledger/wages'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, type picture} from '../../store/captions'
@@ -16,10 +17,13 @@ const {matProcessPrice} = permissionMap.workbench.fin
 type Line = {processId: number; startDate?: string | null; price: number}
 type Present<T> = T & {laterPrice?: number; laterDate?: string}
 
+const inOrder = <T extends {startDate?: string | null}>(lines: T[]) =>
+  lines.toSorted((a, b) => ((a.startDate ?? '') < (b.startDate ?? '') ? -1 : 1))
+
 /** What each process pays today, and what from some later day on. */
 function presentPrices<T extends Line>(lines: T[]): Present<T>[] {
   return [...Map.groupBy(lines, line => line.processId).values()].map(ofProcess => {
-    const byDay = ofProcess.toSorted((a, b) => ((a.startDate ?? '') < (b.startDate ?? '') ? -1 : 1))
+    const byDay = inOrder(ofProcess)
     const held = byDay.findLast(line => (line.startDate ?? '') <= today())
     const next = byDay.find(line => (line.startDate ?? '') > today())
     const shown = held ?? {...(next as T), price: 0}
@@ -75,8 +79,9 @@ function typedPrices(sent: Sent, books: Books, setId = 0) {
 }
 
 /**
- * The processes that are named get another price, for work from some day on; what is to hold after today stays. The first
- * prices of a style pay for all that was done so far.
+ * The processes that are named get another price, for work from some day on; what is to hold after today stays. What held
+ * before that day needs no price of its own: it would hold against those that are set since. The first prices of a style
+ * pay for all that was done so far.
  */
 function setPrices(sent: Sent, books: Books) {
   const {matProductId} = sent.fields
@@ -95,9 +100,17 @@ function setPrices(sent: Sent, books: Books) {
   const others = books
     .lines('piecePrice', 'details', old.id)
     .filter(({processId, startDate}) => !changed.has(processId) || !isReplaced(startDate ?? ''))
-    .map(({processId, startDate, price}) => ({processId, startDate, price: fromInt(price, 4)}))
-  const details = [...others, ...named.map(line => ({...line, startDate: from}))]
-  return books.save('piecePrice', {mainBean: {matProductId, salaryRerunStartDate: from}, details})
+  const before = inOrder(others.filter(({startDate}) => (startDate ?? '') < from))
+  const isAsBefore = ({processId, price}: (typeof named)[number]) =>
+    toInt(price, 4, '价格') === (before.findLast(line => line.processId === idFrom(processId))?.price ?? 0)
+  const details = [
+    ...others.map(({processId, startDate, price}) => ({processId, startDate, price: fromInt(price, 4)})),
+    ...named.filter(line => !isAsBefore(line)).map(line => ({...line, startDate: from})),
+  ]
+  const saved = books.save('piecePrice', {mainBean: {matProductId, salaryRerunStartDate: from}, details})
+  const takenBack = named.filter(isAsBefore).map(({processId}) => idFrom(processId))
+  reprice(books.db, old.matProductId, takenBack, from)
+  return saved
 }
 
 /** Processes that the style has lost, and for which workers are still paid: running plans have them, or old prices. */
