@@ -2,7 +2,7 @@ import type {Described, Right, SignedIn} from '../request/operation'
 import type {Books} from '../store/books'
 import type {Row, Sql} from '../store/db'
 import type {Answered, Draft, FullAnswered, ListsOf, Query, RecordOf, Table} from '../store/kind'
-import {filterNames} from '../store/list'
+import {type Beside, filterNames} from '../store/list'
 import type {Saved} from '../store/save'
 import type {Sent} from '../store/sent'
 import {tellUnknown} from '../store/unknown'
@@ -27,8 +27,7 @@ export type Rows<T extends Table, More = unknown> = {
   rows: (Answered<T> & More)[]
   total: number
   sum?: Row
-  openSince?: string
-}
+} & Beside
 
 export const list = <T extends Table, const Also extends string = never>(
   table: T,

@@ -4,7 +4,7 @@ import {now} from '../time'
 import {addCaptions} from './captions'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from './db'
 import type {Common, Draft, Entry, ListsOf, RecordOf, Table} from './kind'
-import {conditionsOf, openBefore, orderOfKind, pageOf} from './list'
+import {type Beside, besideDays, conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
 import {book, type Saved, save, savedAs, seenRow} from './save'
@@ -77,7 +77,7 @@ export class Books {
     table: T,
     sent: Sent,
     {where = [], open, daysInSight, sum}: ListOptions<T> = {},
-  ): {rows: Row[]; total: number; sum?: Row; openSince?: string} {
+  ): {rows: Row[]; total: number; sum?: Row} & Beside {
     const info = seenTable(this.who, infoOf(table))
     const own = sql`factoryId = ${this.who.factoryId}`
     const filters = conditionsOf(info, sent, this.who, open)
@@ -90,11 +90,11 @@ export class Books {
     for (const row of rows) parseJson(info.own, row)
     const isLast = size !== 0 && (size < 0 || rows.length < size) && (offset === 0 || rows.length > 0)
     const total = isLast ? offset + rows.length : this.countOf(info, sent, [...filters, ...where])
-    const openSince = daysInSight && this.openSince(info, sent, daysInSight, [own, ...where], open)
+    const beside = daysInSight && this.besideDays(info, sent, daysInSight, [own, ...where], open)
     return {
       rows: this.answer(table, rows, sent),
       total,
-      ...(openSince && {openSince}),
+      ...beside,
       // What is void counts only where it is asked for.
       ...(sum && {sum: this.sums(info, sum, sent.has('flag') ? conditions : sql`${conditions} and flag > 0`)}),
     }
@@ -190,10 +190,10 @@ export class Books {
     return rows.map(row => parseJson(columns, row))
   }
 
-  private openSince(info: TableInfo, sent: Sent, key: string, where: Sql[], open?: Sql) {
+  private besideDays(info: TableInfo, sent: Sent, key: string, where: Sql[], open?: Sql) {
     const ofAllDays = new Sent({...sent.fields, [`${key}Gte`]: undefined, [`${key}Lte`]: undefined})
     const conditions = [...where, ...conditionsOf(info, ofAllDays, this.who)]
-    return openBefore(this.db, sent, key, {day: name(key), from: name(info.table), where: conditions, open})
+    return besideDays(this.db, sent, key, {day: name(key), from: name(info.table), where: conditions, open})
   }
 
   private countOf({table, own}: TableInfo, sent: Sent, conditions: Sql[]): number {

@@ -1,4 +1,5 @@
 import type {Who} from '../people/sessions'
+import {today} from '../time'
 import {anyOf, contains, type Db, join, name, oneOf, Sql, sql} from './db'
 import {toInt} from './num'
 import {Refusal} from './refusal'
@@ -152,13 +153,27 @@ function number(sent: Sent, key: string): number | undefined {
 
 type Unfinished = {day: Sql; from: Sql; where: Sql[]; open?: Sql}
 
-/** The oldest day before those that somebody has chosen on which something is unfinished; told with the first page. */
-export function openBefore(db: Db, sent: Sent, key: string, {day, from, where, open}: Unfinished) {
-  if (!open || !sent.has(`${key}Gte`) || areProposed(sent, key) || Number(sent.text('pageNo')) > 1) return
-  const first = dateFrom(sent.text(`${key}Gte`), key).slice(0, 10)
-  const older = join([sql`${day} < ${first}`, open, ...where], ' and ')
-  const oldest = sql`select ${day} day from ${from} where ${older} order by ${day} limit 1`
-  return db.recall(JSON.stringify(oldest), () => db.get<{day: string}>(oldest)?.day ?? '').slice(0, 10) || undefined
+/** Told with the first page of a list whose days somebody has chosen. */
+export type Beside = {
+  /** The oldest day before them on which something is unfinished. */
+  openSince?: string
+  /** The last day after them on which something is unfinished, or has been entered though it is still to come. */
+  thereUntil?: string
+}
+
+export function besideDays(db: Db, sent: Sent, key: string, {day, from, where, open}: Unfinished): Beside {
+  if (!open || !sent.has(`${key}Gte`) || areProposed(sent, key) || Number(sent.text('pageNo')) > 1) return {}
+  const find = (conditions: Sql[], direction: Sql) => {
+    const query = sql`select ${day} day from ${from} where ${join([...conditions, ...where], ' and ')}
+      order by ${day} ${direction} limit 1`
+    return db.recall(JSON.stringify(query), () => db.get<{day: string}>(query)?.day ?? '').slice(0, 10)
+  }
+  const dayOf = (end: string) => dateFrom(sent.text(end), key).slice(0, 10)
+  const openSince = find([sql`${day} < ${dayOf(`${key}Gte`)}`, open], sql``)
+  const isThere = sql`(${open} or ${day} > ${`${today()} 23:59:59`})`
+  const last = sent.has(`${key}Lte`) && `${dayOf(`${key}Lte`)} 23:59:59`
+  const thereUntil = last && find([sql`${day} > ${last}`, isThere], sql`desc`)
+  return {...(openSince && {openSince}), ...(thereUntil && {thereUntil})}
 }
 
 /** The conditions of `<key>` and of `<key>s`, a list, for a column of whole numbers. An id of 0 means all. */

@@ -4,7 +4,7 @@ import {addCaptions} from './captions'
 import {contains, join, name, type Row, Sql, sql} from './db'
 import type {Field} from './fields'
 import type {Table} from './kind'
-import {among, openBefore, orderOf, pageOf, rangeOf, referredBy} from './list'
+import {among, type Beside, besideDays, orderOf, pageOf, rangeOf, referredBy} from './list'
 import {times} from './num'
 import type {Sent} from './sent'
 import type {Column} from './tables'
@@ -42,9 +42,7 @@ export type Reported<C extends Columns> = {
   })[]
   total: number
   sum?: {[K in keyof C]?: number}
-  /** The oldest day before those that were chosen on which something is unfinished. */
-  openSince?: string
-}
+} & Beside
 
 type Report<C extends Columns> = {
   /** By the names under which they are answered. Plain sql`…` is for texts, days, ids and counts. */
@@ -127,14 +125,14 @@ export function report<C extends Columns>({db, who}: Books, sent: Sent, report: 
     return db.get(sql`select count(*) found ${join(sums, '')} from (${select(summed)})`) as Row
   }
   const day = daysInSight && ranges[daysInSight]
-  const openSince = day && openBefore(db, sent, daysInSight, {day, from: report.from, where: ofAllDays, open})
+  const further = day && besideDays(db, sent, daysInSight, {day, from: report.from, where: ofAllDays, open})
   // A column may be called "total" too.
   const {found: total, ...totals} = counted()
   return {
     rows: rows.map(row => answered(columns, row)),
     total: total as number,
     ...(sum.length && {sum: answered(summed, totals)}),
-    ...(openSince && {openSince}),
+    ...further,
   } as Reported<C>
 }
 

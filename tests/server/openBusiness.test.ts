@@ -3,6 +3,7 @@ import {seed} from '../../server/seed'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {testFactory} from './factory'
+import {purchasing} from './purchases'
 
 /** The example factory, all of whose business happened a year earlier. */
 function lastYear() {
@@ -70,6 +71,34 @@ test('what is dated ahead is there, as long as nobody has chosen days', () => {
   const has = (sent: Row) =>
     ask('fabric-pur-order-list', {...month('purTime'), ...sent}).rows.some(({id}: Row) => id === order?.id)
   expect([has({}), has({proposedDays: 'purTime'})]).toEqual([false, true])
+})
+
+test('what was booked on a day to come is told of where it lies beyond the days above a list, also once it is paid', () => {
+  const {ask, header, line, red, supplier} = purchasing()
+  const [week, year] = [7, 365].map(today) as [string, string]
+  const enter = (purTime: string) =>
+    ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: {...header, purTime}, details: [line(red, 1)]}})
+  enter(today())
+  const payables = (billTimeLte: string) =>
+    ask('fin-provider-payable-invoice', {
+      traderId: supplier,
+      flag: 1,
+      billTimeGte: today(-29),
+      billTimeLte,
+      pageSize: 20,
+    })
+  expect(payables(today()).thereUntil).toBeUndefined()
+  // Who looks at days gone by is told of what is open since.
+  expect(payables(today(-1)).thereUntil).toBe(today())
+  for (const day of [week, year]) enter(day)
+  expect(payables(today()).thereUntil).toBe(year)
+  const acctId = ask('fin-account-save', {jsonParam: {name: '现金', acctNo: '1', typeId: 0}}).id
+  ask('fin-provider-pay-bill-saveFull', {
+    jsonParam: {mainBean: {traderId: supplier, traderType: 2, acctId, totalMoney: 60}},
+  })
+  expect([payables(today(-1)).thereUntil, payables(today()).rows.length]).toEqual([year, 1])
+  const {rows, thereUntil} = payables(year)
+  expect([rows.length, thereUntil]).toEqual([3, undefined])
 })
 
 test('where days stand above a list, it says since when older business is open', () => {

@@ -6,7 +6,7 @@ import {stockAt} from '../../ledger/stockFigures'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Row, type Sql, sql} from '../../store/db'
-import {among, openBefore, rangeOf} from '../../store/list'
+import {among, besideDays, rangeOf} from '../../store/list'
 import {under} from '../../store/names'
 import {fromInt} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
@@ -109,8 +109,12 @@ function openOrders(sent: Sent, books: Books) {
     details: own.map(lineOf),
   }))
   const {open, ranges} = byDay
-  const openSince = openBefore(books.db, sent, 'orderTime', {day: ranges.orderTime, from: own, where: [ofClient], open})
-  return {simpleProductInfo: styleInfo(books, productId, lines), orders, ...(openSince && {openSince})}
+  const days = {day: ranges.orderTime, from: own, where: [ofClient, open], open}
+  return {
+    simpleProductInfo: styleInfo(books, productId, lines),
+    orders,
+    ...besideDays(books.db, sent, 'orderTime', days),
+  }
 }
 
 export const waitingOperations = {

@@ -42,11 +42,12 @@ async function payTrader(at: At) {
 
 /** The days hold: where nothing of theirs is open, the user may have older bills in sight. */
 async function offerOlder({store, reload}: At) {
-  const {openSince} = store
-  if (!openSince) return alert('没有需要结算的订单')
-  const question = `这段时间没有未付的单据，${longDay(openSince)}起还有没付清的，现在查看吗？`
+  const {openSince, thereUntil, days} = store
+  if (!openSince && !thereUntil) return alert('没有需要结算的订单')
+  const others = openSince ? `${longDay(openSince)}起还有没付清的` : `往后到${longDay(thereUntil ?? '')}还有`
+  const question = `这段时间没有未付的单据，${others}，现在查看吗？`
   if (!(await alertConfirm(question))) return
-  store.widen(openSince)
+  store.widen(openSince ?? days.start, openSince ? undefined : thereUntil)
   reload()
 }
 

@@ -42,9 +42,9 @@ export class CountedDays {
     this.moveOn()
   }
   /** From this day on, or all there are. */
-  widen(start?: string) {
+  widen(start?: string, end = DateUtils.currentDate()) {
     this.timesWidened++
-    const {start: first, end: last} = start ? {start, end: DateUtils.currentDate()} : allDays
+    const {start: first, end: last} = start ? {start, end} : allDays
     this.choose(first, last)
   }
   get areAll() {

@@ -58,6 +58,8 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
   readonly canShowAllDays: boolean = true
   /** Where its days stand above it, and hold: the oldest day before them on which something is unfinished. */
   openSince?: string
+  /** The last one after them, on which something is unfinished or was entered ahead. */
+  thereUntil?: string
   total = 0
   /** The list's totals, where the server sends them. */
   sum?: Record<string, number>
@@ -128,9 +130,9 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
     return above || this.days?.name || this.filterStore?.daysName
   }
   /** The next fresh load shows all days, or those from this one on. */
-  widen(start?: string) {
+  widen(start?: string, end?: string) {
     if (this.dateFilterData) this.dateFilterData = allTime()
-    this.days?.widen(start)
+    this.days?.widen(start, end)
     this.filterStore?.widen?.()
   }
 
@@ -425,7 +427,10 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
     this.received = (pageNo - 1) * this.pageSize + rows.length - this.removedMeanwhile.size
     this.total = data.total ?? this.source.length
     this.sum = data.sum ?? this.sum
-    if (pageNo === 1) this.openSince = data.openSince
+    if (pageNo === 1) {
+      this.openSince = data.openSince
+      this.thereUntil = data.thereUntil
+    }
     // Some operations know no pages: they give all they have, and the same again when asked for more.
     const isWhole = !fresh.length && this.source.length >= this.total
     const isLast = isWhole || this.isLast(rows.length)

@@ -168,7 +168,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
-  const older = olderDays(table, at)
+  const older = otherDays(table, at)
   const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
@@ -269,18 +269,20 @@ export const widening = (
   {store, reload}: Pick<ListAt<ListStore>, 'store' | 'reload'>,
   title = '查看全部时间',
   start?: string,
+  end?: string,
 ) => ({
   title,
   open() {
-    store.widen(start)
+    store.widen(start, end)
     reload()
   },
 })
 
-/** The days above the list hold: what is open before them is told of below them, where it is seen before any row. */
-function olderDays<S extends ListStore>({unfinished = '未完成的'}: ListTable<S>, at: ListAt<S>) {
-  const {openSince} = at.store
-  return openSince ? widening(at, `${longDay(openSince)}起还有${told(unfinished, at)}，点此查看`, openSince) : undefined
+/** The days above the list hold: what is open before them, or lies after them, is told of below them, where it is seen before any row. */
+function otherDays<S extends ListStore>({unfinished = '未完成的'}: ListTable<S>, at: ListAt<S>) {
+  const {openSince, thereUntil, days} = at.store
+  if (openSince) return widening(at, `${longDay(openSince)}起还有${told(unfinished, at)}，点此查看`, openSince)
+  if (thereUntil) return widening(at, `往后到${longDay(thereUntil)}还有，点此查看`, days?.start, thereUntil)
 }
 
 /** A heading begins where the contents of the cards below it do, and the chips end where the cards do. */
