@@ -49,6 +49,7 @@ export class ProductPlanSumStore extends ReportStore<Leading, Leading & Pictured
 export const ProductPlanSumScreen = reportScreen(ProductPlanSumStore, {
   title: '生产计划汇总',
   caption: '款式生产排名',
+  end: ({store: {source, total}}) => (total > source.length ? `共${total}款，这里是前${source.length}款` : undefined),
   figures: ({store: {summary}}) => [
     {title: '下单量', value: summary.producePlanNum ?? 0},
     {title: '合格量', value: summary.qualifiedNum ?? 0},

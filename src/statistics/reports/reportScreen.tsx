@@ -29,6 +29,8 @@ export type ReportTable<S> = {
   /** Of the search field; without it there is none. */
   placeholder?: string
   columns: (at: At<S>) => DataTableColumn<RowOf<S>>[]
+  /** Said at the end of the rows where there would be more. */
+  end?: (at: At<S>) => string | undefined
   /** What a tap on a row opens; `undefined` where the role may not. */
   onRow?: (at: At<S>) => ((row: RowOf<S>) => void) | undefined
 }
@@ -80,6 +82,7 @@ export function reportScreen<S extends ReportStore<any, any>>(Store: new (...arg
               ListEmptyComponent={<NothingInDays days={store.days} onWiden={load} />}
               refreshState={store.refreshState}
               failure={store.failure}
+              end={table.end?.(at)}
               onHeaderRefresh={load}
               onFooterRefresh={() => read(() => store.fetchData(false), {letsTouch: true})}
             />

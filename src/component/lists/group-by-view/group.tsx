@@ -2,18 +2,20 @@ import CirclePlus from 'lucide-react-native/icons/circle-plus'
 import {observer} from 'mobx-react-lite'
 import {Fragment} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {DividerLineH} from '@/component/basics/divider-line'
+import {DividerLineH, thinLine} from '@/component/basics/divider-line'
 import {LongList} from '@/component/basics/long-list'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {balanced} from '@/component/basics/txt/lines'
+import {balanced, linesOf} from '@/component/basics/txt/lines'
 import {SwipeRow} from '@/component/lists/swipe-row'
 import {textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
+import type {TableScale} from '@/component/quantities/data-table-view/fit'
 import {RowStrip} from '@/component/quantities/data-table-view/rowStrip'
 import {type CellHandlers, GroupByViewFabricColor, GroupCell, type RenderCustome} from './cells'
 import type {GroupColumn, RowGroup} from './groupByViewStore'
+import {type NearScreen, rowsNear} from './near'
 
 const {colors, border} = DefaultTheme
 
@@ -24,9 +26,11 @@ export type RowHandlers = CellHandlers & {
   onDelete?: (index: number) => void
 }
 
-export type Look = {
+/** Of a group, in points. */
+const least = 36
+
+export type Look = TableScale & {
   columns: readonly GroupColumn[]
-  scale: number
   pageWidth: number
   groupRowMinHeight?: number
   rowHeight: number
@@ -38,26 +42,73 @@ export type Look = {
 
 type GroupProps = Look & {group: RowGroup}
 
-export const Group = observer(({group, ...look}: GroupProps) => (
-  <View style={{flexDirection: 'row'}}>
-    <GroupHead {...look} group={group} />
-    <LongList style={{flexGrow: 1}}>
-      {group.details.map((row, place) => {
-        const index = group.places[place] ?? 0
-        return (
-          <Fragment key={row.id ?? `new ${index}`}>
-            {place > 0 && <DividerLineH />}
-            <GroupRow {...look} row={row} index={index} />
-          </Fragment>
-        )
-      })}
-    </LongList>
-  </View>
-))
+/** Of its rows those from `first` up to `end` are drawn, where these are told. */
+export const Group = observer(({group, first = 0, end, ...look}: GroupProps & {first?: number; end?: number}) => {
+  const {details, places} = group
+  const [above, below] = [first, details.length - (end ?? details.length)].map(
+    rows => rows * (look.rowHeight + thinLine),
+  )
+  const Rows = end === undefined ? LongList : View
+  return (
+    <View style={{flexDirection: 'row'}}>
+      <GroupHead {...look} group={group} above={above} below={below} />
+      <Rows style={{flexGrow: 1}}>
+        {!!above && <View style={{height: above}} />}
+        {details.slice(first, end).map((row, drawn) => {
+          const place = first + drawn
+          const index = places[place] ?? 0
+          return (
+            <Fragment key={row.id ?? `new ${index}`}>
+              {place > 0 && <DividerLineH />}
+              <GroupRow {...look} row={row} index={index} />
+            </Fragment>
+          )
+        })}
+        {!!below && <View style={{height: below}} />}
+      </Rows>
+    </View>
+  )
+})
 
-/** The value that the rows have in common. */
-const GroupHead = observer((props: GroupProps) => {
-  const {group, columns, scale, handlers, can, groupRowMinHeight = 36, renderCustome} = props
+/** In a long table only the groups near the screen are drawn, and the rest is room. */
+export const GroupsNear = observer(({near, groups, ...look}: Look & {near: NearScreen; groups: RowGroup[]}) => {
+  let top = 0
+  const room = {above: 0, below: 0}
+  const drawn = groups.flatMap(group => {
+    const height = thinLine + heightOf(group, look)
+    const at = {top, count: group.details.length, rowHeight: look.rowHeight}
+    top += height
+    if (top > near.from && at.top < near.to) return [{group, ...rowsNear(at, near)}]
+    room[top > near.from ? 'below' : 'above'] += height
+    return []
+  })
+  return (
+    <>
+      <View style={{height: room.above}} />
+      {drawn.map(({group, ...rows}) => (
+        <Fragment key={keyOf(group)}>
+          <DividerLineH />
+          <Group {...look} group={group} {...rows} />
+        </Fragment>
+      ))}
+      <View style={{height: room.below}} />
+    </>
+  )
+})
+
+export const keyOf = ({key}: RowGroup) => `${typeof key} ${key}`
+
+/** As high as its rows, or as the name beside them where that needs more. */
+function heightOf({key, details}: RowGroup, {columns, scale, textScale, rowHeight, groupRowMinHeight = least}: Look) {
+  const fontSize = withFixFontSize(13) * textScale
+  const lines = linesOf(textOf(key), ((columns[0]?.width ?? 0) * scale - 8) / fontSize)
+  const head = lines * Math.round(fontSize * 1.4) + 8
+  return Math.max(details.length * (rowHeight + thinLine) - thinLine, groupRowMinHeight, head)
+}
+
+/** The value that the rows have in common. It stands beside those that are drawn: of hundreds the middle is out of sight. */
+const GroupHead = observer((props: GroupProps & {above?: number; below?: number}) => {
+  const {above = 0, below = 0, group, columns, scale, handlers, can, groupRowMinHeight = least, renderCustome} = props
   const [first] = columns
   const [row] = group.details
   const [index = 0] = group.places
@@ -68,7 +119,7 @@ const GroupHead = observer((props: GroupProps) => {
       onPress={can.select ? () => handlers.current.onSelectRow?.(index) : undefined}
       style={[
         styles.head,
-        {width, minHeight: groupRowMinHeight},
+        {width, minHeight: groupRowMinHeight, paddingTop: 4 + above, paddingBottom: 4 + below},
         width > 0 && styles.headLine,
         width > 0 && {paddingLeft: 4, paddingRight: can.add ? 20 : 4},
       ]}
@@ -131,7 +182,7 @@ const GroupRow = observer((props: RowProps) => {
 })
 
 const styles = StyleSheet.create({
-  head: {alignItems: 'center', justifyContent: 'center', paddingVertical: 4},
+  head: {alignItems: 'center', justifyContent: 'center'},
   headLine: {borderRightWidth: border.borderWidth, borderRightColor: colors.divideLineColor},
   add: {position: 'absolute', right: 2},
   framed: {borderLeftWidth: 1, borderColor: colors.borderColor},

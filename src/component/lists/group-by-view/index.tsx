@@ -14,11 +14,13 @@ import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {useMore} from '@/platform/sideways/shared'
 import {useTextScale} from '@/platform/text-scale'
 import {type RenderCustome, shownIn, TableScaleContext} from './cells'
-import {Group, type RowHandlers} from './group'
+import {Group, GroupsNear, keyOf, type RowHandlers} from './group'
 import {type GroupColumn, type GroupTable, GroupByViewStore as Store} from './groupByViewStore'
+import type {NearScreen} from './near'
 
 export {GroupByViewFabricColor, GroupByViewInput} from './cells'
 export {GroupByViewStore, type GroupColumn, type GroupTable} from './groupByViewStore'
+export {useNearScreen} from './near'
 
 type Props = RowHandlers & {
   renderCustome?: RenderCustome
@@ -36,6 +38,8 @@ type Props = RowHandlers & {
   containerStyle?: StyleProp<ViewStyle>
   /** The column widths are points, not design units. */
   widthByScreen?: boolean
+  /** Of the page that it scrolls with (`useNearScreen`): only what is near the screen is drawn, however many rows there are. */
+  near?: NearScreen
 }
 
 /** A table whose rows stand in groups: the value of the first column is said once beside all rows that have it. */
@@ -49,6 +53,7 @@ const TableWithOwnStore = withLocalStore((props: Props) => <Table {...props} sto
 
 const Table = observer((props: Props & {store: Store}) => {
   const {store, config, containerStyle, manageKeyBoard = true, renderCustome, groupRowMinHeight, rowHeight = 36} = props
+  const {near} = props
   useLayoutEffect(() => {
     if (config) store.setTable(config)
   }, [store, config])
@@ -75,20 +80,25 @@ const Table = observer((props: Props & {store: Store}) => {
   const width = uiConfig.reduce((sum, column) => sum + column.width, 0) * scale
   const {onLayout, scrolled} = useMore({width, onMore: setHasMore})
   const look = {
-    ...{columns: uiConfig, scale, pageWidth, handlers, can, renderCustome, groupRowMinHeight},
+    ...{columns: uiConfig, ...tableScale, pageWidth, handlers, can, renderCustome, groupRowMinHeight},
     rowHeight: height,
   }
+  const Rows = near ? View : LongList
   const table = (
     <TableScaleContext value={tableScale}>
-      <LongList style={{flexGrow: 1}}>
+      <Rows style={{flexGrow: 1}}>
         <Header {...props} columns={uiConfig} scale={scale} rowHeight={rowHeight * Math.max(1, textScale)} />
-        {source.map(group => (
-          <Fragment key={`${typeof group.key} ${group.key}`}>
-            <DividerLineH />
-            <Group {...look} group={group} />
-          </Fragment>
-        ))}
-      </LongList>
+        {near ? (
+          <GroupsNear {...look} near={near} groups={source} />
+        ) : (
+          source.map(group => (
+            <Fragment key={keyOf(group)}>
+              <DividerLineH />
+              <Group {...look} group={group} />
+            </Fragment>
+          ))
+        )}
+      </Rows>
     </TableScaleContext>
   )
   return (

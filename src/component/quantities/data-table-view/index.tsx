@@ -23,6 +23,7 @@ type Paging = Pick<
   | 'onHeaderRefresh'
   | 'onFooterRefresh'
   | 'footerNoMoreDataText'
+  | 'end'
   | 'footerContainerStyle'
   | 'footerTextStyle'
 >
@@ -123,6 +124,7 @@ const Table = observer((props: Props) => {
                 onHeaderRefresh={props.onHeaderRefresh}
                 onFooterRefresh={props.onFooterRefresh}
                 footerNoMoreDataText={props.footerNoMoreDataText}
+                end={props.end}
                 footerContainerStyle={props.footerContainerStyle}
                 footerTextStyle={props.footerTextStyle}
                 data={rows}
