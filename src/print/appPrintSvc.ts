@@ -10,6 +10,7 @@ import {logBridge} from '@/core/log/logBridge'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {UserStore} from '@/core/session/userStore'
 import {singletonStore} from '@/core/store'
+import {printPdf} from '@/platform/print-pdf'
 import {PrintApi} from './printApi'
 import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
 import {printRelayed, relayProductOf} from './relayed'
@@ -38,7 +39,9 @@ const notSetUp = -1
 /** Where tickets are printed. */
 const scene = '2'
 
-showPrinted(({url: shareUrl, title}) => appNavigation.push('PreviewFDFScreen', {shareUrl, title}))
+showPrinted(({url: shareUrl, title}) => {
+  if (!printPdf?.(shareUrl)) appNavigation.push('PreviewFDFScreen', {shareUrl, title, print: !!printPdf})
+})
 
 /** The app's own side of printing: the user's configurations, and the printer beside his phone. */
 @singletonStore

@@ -26,6 +26,14 @@ vi.mock('@/platform/web-frame', () => ({
   ),
 }))
 
+// A phone has none.
+const browser = vi.hoisted(() => ({printPdf: undefined as ((url: string) => boolean) | undefined}))
+vi.mock('@/platform/print-pdf', () => ({
+  get printPdf() {
+    return browser.printPdf
+  },
+}))
+
 test.each([
   ['【圆领/短袖】成本核算表', '【圆领_短袖】成本核算表.pdf'],
   ['../../a:b*c?"<d>|e\n', '___.._a_b_c___d__e.pdf'],
@@ -66,6 +74,20 @@ test.each([
   expect(screen.queryByTitle('对账单')).toBeNull()
   fireEvent.click(screen.getByRole('button', {name: '重试'}))
   expect(screen.getByTitle('对账单')).toBeTruthy()
+})
+
+test('a browser gets the PDF itself to print, with all of its pages', async () => {
+  const shareUrl = 'http://factory.test/doc/1.pdf'
+  browser.printPdf = vi.fn().mockReturnValueOnce(true).mockReturnValueOnce(false)
+  open({shareUrl, print: true})
+  fireEvent.click(screen.getByRole('button', {name: '打印'}))
+  expect(browser.printPdf).toHaveBeenCalledWith(shareUrl)
+  expect(screen.queryByRole('alertdialog')).toBeNull()
+  fireEvent.click(screen.getByRole('button', {name: '打印'}))
+  await screen.findByText(/拦截了新窗口/)
+  browser.printPdf = undefined
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
 })
 
 test('it prints on the PC print program, and without one asks to set it up', async () => {

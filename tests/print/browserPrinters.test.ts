@@ -109,6 +109,9 @@ test('without simulated printers the browser asks for a serial port', async () =
   expect(await spp.disconnectFromDevice('0')).toBe(true)
   expect(lost).toEqual(['0', '0'])
   await expect(ble.scan(5)).rejects.toThrow('此浏览器不能连接蓝牙打印机，请使用新版的 Chrome 或 Edge')
+  vi.stubGlobal('isSecureContext', false)
+  await expect(ble.scan(5)).rejects.toThrow('https://')
+  vi.stubGlobal('isSecureContext', true)
 })
 
 test('without simulated printers the browser asks for a Bluetooth LE device', async () => {

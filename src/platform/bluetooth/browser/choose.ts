@@ -1,5 +1,7 @@
 /** Opens the browser's own list of devices. Answers nothing when the user closes it. */
 export async function choose<Device>(open?: () => Promise<Device>): Promise<Device | undefined> {
+  // Without encryption no browser offers any.
+  if (!open && globalThis.isSecureContext === false) throw new Error('网页地址以https://开头时才能连接蓝牙打印机')
   if (!open) throw new Error('此浏览器不能连接蓝牙打印机，请使用新版的 Chrome 或 Edge')
   try {
     return await open()
