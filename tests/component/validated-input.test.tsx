@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {useState} from 'react'
-import {View} from 'react-native'
-import {afterEach, expect, test, vi} from 'vitest'
+import {Platform, View} from 'react-native'
+import {afterEach, expect, onTestFinished, test, vi} from 'vitest'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {entersDown} from '@/component/forms/next-field'
+import {NumberField} from '@/component/forms/number-field'
 import {TypedInput} from '@/component/forms/typed-input'
 import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/forms/validated-input'
 import {tidied} from '@/component/forms/validated-input/checks'
@@ -175,4 +176,14 @@ test.each(['单价', '克重'])('of "1,000" a field that takes only numbers gets
   save('1,000')
   expect([weight().value, saved]).toEqual(['1000', ['1000']])
   vi.useRealTimers()
+})
+
+test.each([
+  ['ios', null],
+  ['android', 'numeric'],
+] as const)('what may be below 0 is typed on a keypad with a minus (%s)', (system, keypad) => {
+  vi.spyOn(Platform, 'OS', 'get').mockReturnValue(system as never)
+  onTestFinished(() => void vi.restoreAllMocks())
+  render(<NumberField title="退款" value="-5" isSigned onChange={() => {}} />)
+  expect(screen.getByRole('textbox', {name: '退款'}).getAttribute('inputmode')).toBe(keypad)
 })
