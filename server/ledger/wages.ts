@@ -16,6 +16,13 @@ const priceOn = (styleId: Sql, processId: Sql, at: Sql) => sql`ifnull((
 export const priceOf = (db: Db, {productId, processId, at}: Work): number =>
   db.get(sql`select ${priceOn(sql`${productId}`, sql`${processId}`, sql`${at}`)} price`)?.price
 
+/** The same as it was known when a bill was entered, for its day: ids count up over all tables. */
+export const priceBefore = (db: Db, {productId, processId}: Omit<Work, 'at'>, bill: {id: number; billTime: string}) =>
+  (db.get(sql`select price from piecePrice_details
+    where billId = (select max(id) from piecePrice where matProductId = ${productId} and id < ${bill.id})
+      and +processId = ${processId} and ifnull(startDate, '') <= substr(${bill.billTime}, 1, 10)
+    order by ifnull(startDate, '') desc limit 1`)?.price as number | undefined) ?? 0
+
 /** Work of these processes that was done from some day on is paid by the prices that hold now. All other work keeps its own. */
 export function reprice(db: Db, styleId: number, processIds: number[], from: string) {
   const done = sql`productId = ${styleId} and processId ${anyOf(processIds)} and at >= ${from}`

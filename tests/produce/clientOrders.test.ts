@@ -155,6 +155,30 @@ test('work is handed on from the only one who has it', async () => {
   expect([first.quantities.total, second.quantities.total]).toEqual([3, 0])
 })
 
+test('a worker who takes work over from another gets what a piece pays by now', async () => {
+  const {books} = app
+  const {newPlan, colors, sizes, productId: matProductId} = styleToPlan(app)
+  const id = newPlan(10)
+  books.change('producePlan', id, {flag: 1})
+  const [from, to = 0] = ['王大勇', '赵春燕'].map(name => books.save('staff', {mainBean: {name, staffType: 2}}).id)
+  const processId = books.where('process', {name: '裁剪'})[0]?.id
+  books.save('processOutBill', {
+    mainBean: {producePlanId: id, processId, processVuzavadId: from, price: 0.4},
+    details: [{spec1Id: colors[0], spec2Id: sizes[0], num: 8}],
+  })
+  const proposed = async () => {
+    const store = container.resolve(ProductionPlanTransmitStore)
+    store.setPlan({id} as never)
+    await store.open({})
+    await store.chooseProcess({processId, processName: '裁剪'} as never)
+    await store.chooseTarget({id: to, name: '', processorTypeId: 1})
+    return store.itemPropsForKey('price', 'value')
+  }
+  const before = await proposed()
+  books.save('piecePrice', {mainBean: {matProductId}, details: [{processId, price: 0.5}]})
+  expect([before, await proposed()]).toEqual(['0.4', '0.5'])
+})
+
 test('what a plan has not got yet is handed to the issue; what is on its way is not bought once more', async () => {
   const {books} = app
   const {newPlan, fabric, cloth} = styleToPlan(app)

@@ -591,6 +591,21 @@ test('who does a piece, of which plan, and for how much is told where there are 
   expect(priceFor(namesake)).toBeUndefined()
   setPrices([0.6])
   expect([priceFor(namesake), wages().sum]).toEqual([0.6, {totalNum: 10, salary: 6}])
+  // What he was last given counts until the piece price is another one: a raise reaches him.
+  const give = (price: number) => {
+    const mainBean = {producePlanId: relBillId, processId: first, processVuzavadId: namesake, price}
+    ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 1}]}})
+  }
+  const prices = [0.5, 0.6].flatMap(price => {
+    give(price)
+    return priceFor(namesake)
+  })
+  setPrices([0.6, 2], today())
+  prices.push(priceFor(namesake))
+  setPrices([0.7, 2], today())
+  prices.push(priceFor(namesake))
+  give(0.65)
+  expect([...prices, priceFor(namesake)]).toEqual([0.5, 0.6, 0.6, 0.7, 0.65])
 })
 
 test('what can be sent out is there: cut or done well in the house, and not worked on there', () => {

@@ -5,7 +5,7 @@ import {planStyle} from '../../figures/styleInfo'
 import {cellsMade, inHouse, typeOfProcessor} from '../../kinds/process/work'
 import {planState} from '../../kinds/produce/planState'
 import {toSend} from '../../ledger/processProgress'
-import {priceOf} from '../../ledger/wages'
+import {priceBefore, priceOf} from '../../ledger/wages'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -70,16 +70,19 @@ type Asked = {styleId: number; processId: number; processorId: number; planId?: 
 /**
  * What was last agreed with a factory or worker for this work, else what the style says that it costs. What was agreed
  * for the plan itself goes before what another plan of the style pays. A worker of the house gets what a piece pays there
- * before he gets a factory's price.
+ * before he gets a factory's price; and also before his last bill's, once that was changed since.
  */
 export function lastPrice({db}: Books, {styleId, processId, processorId, planId = 0}: Asked): number | undefined {
-  const agreed = db.get(sql`select price from processOutBill bill join producePlan plan on plan.id = producePlanId
+  const agreed = db.get<{id: number; billTime: string; price: number}>(sql`
+    select bill.id, bill.billTime, price from processOutBill bill join producePlan plan on plan.id = producePlanId
     where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0 and price > 0
     order by producePlanId = ${planId} desc, bill.id desc limit 1`)
   const isWorker = processorId > 0 && typeOfProcessor(db, processorId) === inHouse
-  const piecePrice = isWorker && priceOf(db, {productId: styleId, processId, at: now()})
+  const work = {productId: styleId, processId}
+  const piecePrice = isWorker && priceOf(db, {...work, at: now()})
+  const hasChanged = !!piecePrice && !!agreed && piecePrice !== priceBefore(db, work, agreed)
   const known =
-    agreed ??
+    (hasChanged ? undefined : agreed) ??
     (piecePrice ? {price: piecePrice} : undefined) ??
     db.get(sql`select price from style_processes
     where billId = ${styleId} and processId = ${processId} and price is not null`)

@@ -56,6 +56,8 @@ function prepare(sent: Sent, books: Books) {
       price: agreed[0]?.price ?? last,
     })),
     prices: agreed,
+    /** What he would get for work that he is given today. */
+    priceNow: last,
     seen: seenOf(proposedToReceive(books, {planId, processId, processorId, own: ownLines(sent, books)})),
   }
 }

@@ -19,7 +19,7 @@ export type Holder = {
   receiveSum: number
   diffNum: number
 }
-const inhouse = 1
+export const inhouse = 1
 
 /** From whom work is taken. */
 export const Holders = observer(({store}: {store: ProductionPlanTransmitStore}) => (

@@ -13,7 +13,7 @@ import {EventTypes, emitter} from '@/core/events'
 import {store} from '@/core/store'
 import {type Processor, pickProcessor} from '@/partner'
 import {nameOfPlan, type PlanRow} from '../plan-item/planRow'
-import {type Holder, Holders} from './holders'
+import {type Holder, Holders, inhouse} from './holders'
 
 type Work = NonNullable<PlanRow['processProgress']>[number]
 /** What he still has, by colour and size. */
@@ -21,6 +21,7 @@ type Held = {
   simpleProductInfo: ColorsAndSizes & {matProductId: number}
   details?: (SkuRow & {num: number; price?: number})[]
   planedSkuList: SkuRow[]
+  priceNow?: number
   seen: string
 }
 type Key = 'process' | 'source' | 'target' | 'deliveryDate' | 'price' | 'remark'
@@ -166,7 +167,10 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     this.targetType = processorTypeId
     this.updateItemPropsForKey('target', {value: name, paramValue: id})
   }
-  /** He gets what the other got for a piece; but a worker of the house is paid in another way than a factory. */
+  /**
+   * He gets what the other got for a piece, among workers of the house what that pays by now; but these are paid in another
+   * way than factories.
+   */
   private async followTarget() {
     const {source, held, targetType, processItem} = this
     const processingVuzavadId = this.itemPropsForKey('target', 'paramValue')
@@ -174,7 +178,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     const {matProductId} = held?.simpleProductInfo ?? {}
     const price =
       targetType === source.processorTypeId
-        ? held?.details?.[0]?.price
+        ? (targetType === inhouse && held?.priceNow) || held?.details?.[0]?.price
         : (
             await this.produceApi.getProcessLastOutPrice({
               processId: processItem?.processId,
