@@ -1,4 +1,5 @@
 import {type Db, name, sql} from './db'
+import {labelStaff} from './labels'
 import {
   carryAdvancesOver,
   carryClientsOver,
@@ -62,6 +63,7 @@ const steps: Step[] = [
       (select max(createdDate) from planRecord where planId = producePlan.id and isWithdrawn is not 1), billTime)`),
   carryPricesOver,
   carryAdvancesOver,
+  labelStaff,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -20,7 +20,7 @@ export const views: Partial<Record<View, string>> = {
   /** Whoever does a process: a factory, or a worker of the house. */
   processor: `
     select id, factoryId, flag, name, 3 processorTypeId from processingFactory
-    union all select id, factoryId, flag, name, 1 from staff where staffType = 2`,
+    union all select id, factoryId, flag, label, 1 from staff where staffType = 2`,
   goods: `
     select id, factoryId, flag, name, code, name title, 1 matType from fabric
     union all select id, factoryId, flag, name, code, name, 2 from accessories

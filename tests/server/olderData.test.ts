@@ -21,6 +21,9 @@ test('a data folder of the first version goes on: its plans, stock, fabrics and 
   expect(running).toMatchObject({plannedNum: 15, deliveryNum: 4, deliveryDiffNum: 11})
   expect(books.where('orderDemand', {flag: 1})[0]?.recordId).toBe(books.where('planRecord', {flag: 1})[0]?.id)
 
+  // People had no label; bills call them by it.
+  expect(books.where('staff', {}).map(({label}) => label)).toEqual(['厂长'])
+
   // The rest comes in, and the stock-in from before can be made void.
   const [first] = books.where('planStockIn', {flag: 1})
   const [line] = books.lines('planStockIn', 'details', first?.id ?? 0)

@@ -2,6 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {endSessions} from '../../people/sessions'
 import {code, ids, idsIn, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {labelStaff} from '../../store/labels'
 import {Refusal} from '../../store/refusal'
 import {refuseRoles} from './grants'
 
@@ -14,6 +15,7 @@ export const staff = record({
   title: '员工',
   fields: {
     name: text({need: '姓名', search: true, order: true}),
+    label: text({computed: true, hidden: true}),
     code: text({search: true, order: true}),
     phone: text({search: true, isPhone: true, seenBy: keepers}),
     staffType: code({1: '员工', 2: '工人'}, {need: '员工类型'}),
@@ -26,6 +28,7 @@ export const staff = record({
     /** The mobile number with which he signs in; empty when he may not. */
     authPhone: text({computed: true, hidden: true}),
   },
+  caption: 'label',
   unique: ['code'],
   typedBy: 'staffType',
 })
@@ -36,6 +39,7 @@ staff.rules = {
     refuseRoles(books, idsIn(person.roleIds), idsIn(old?.roleIds))
   },
   after({id, flag}, _lines, {db}) {
+    labelStaff(db)
     if (flag < 1) endSessions(db, id)
   },
 }

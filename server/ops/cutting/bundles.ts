@@ -2,7 +2,6 @@ import {permissionMap} from '@/core/permissionMap'
 import {bundleTickets} from '../../docs/bundleTickets'
 import {publish} from '../../docs/document'
 import {labelCommands} from '../../docs/labelCommands'
-import {tellApart} from '../../figures/namesakes'
 import {planStyle} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {printProgram} from '../../kinds/basedata/printConfig'
@@ -36,7 +35,6 @@ function scanned(sent: Sent, books: Books) {
     Answered<'bundle'>,
   ]
   countGood([answer])
-  tellApart(books, [answer], 'workerId')
   return {...answer, processes, full}
 }
 
@@ -69,7 +67,6 @@ const bundles = list('bundle', {
   daysInSight: 'billTime',
   more(rows, books) {
     countGood(rows)
-    tellApart(books, rows, 'workerId')
     addLastSteps(rows, books)
     const plans = books.referred('producePlan', rows, 'producePlanId')
     for (const row of rows) {
@@ -88,13 +85,13 @@ function track(sent: Sent, books: Books) {
   const workers = books.referred('staff', logs, 'workerId')
   // A phone number is told only to those who may see it.
   const shown = books.answer('staff', [...workers.values()], sent)
-  const byId = new Map(shown.map(worker => [worker.id, worker]))
+  const phones = new Map(shown.map(({id, phone}) => [id, phone]))
   return {
     packageLogs: logs.map(({at, did, workerId, processName}) => ({
       dateCaption: at.slice(0, 10),
       time: at.slice(11, 16),
-      staffName: byId.get(workerId)?.name,
-      staffPhone: byId.get(workerId)?.phone ?? '',
+      staffName: workers.get(workerId)?.label,
+      staffPhone: phones.get(workerId) ?? '',
       processName: processName ?? '',
       opName: bundleLog.fields.did.names?.[did],
     })),

@@ -1,5 +1,4 @@
 import {permissionMap} from '@/core/permissionMap'
-import {namesakes} from '../../figures/namesakes'
 import {bundleState} from '../../kinds/cutting/bundle'
 import {handling} from '../../kinds/cutting/bundleLog'
 import {planFor} from '../../kinds/produce/planState'
@@ -46,8 +45,7 @@ function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, wor
   })
 }
 
-const holderOf = (books: Books, {workerId}: Bundle) =>
-  namesakes(books).get(workerId ?? 0) ?? books.find('staff', workerId ?? 0).name
+const holderOf = (books: Books, {workerId}: Bundle) => books.find('staff', workerId ?? 0).label
 
 /** A bundle that nobody has. Whoever holds its ticket is told why it isn't free. */
 function findWaiting(books: Books, id: number): Bundle {

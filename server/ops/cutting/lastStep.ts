@@ -37,7 +37,7 @@ export function addLastSteps(bundles: Row[], books: Books) {
     const {id, did, at, qualityNum, defectNum} = step
     bundle.lastStep = {
       ...{id, did, at, opName: bundleLog.fields.did.names?.[did]},
-      staffName: workers.get(step.workerId)?.name,
+      staffName: workers.get(step.workerId)?.label,
       processName: processes.get(step.processId ?? 0)?.name,
       ...(did === handling.back && {qualityNum: fromInt(qualityNum ?? 0, 4), defectNum: fromInt(defectNum ?? 0, 4)}),
     }

@@ -1,5 +1,4 @@
 import {permissionMap} from '@/core/permissionMap'
-import {tellApart} from '../../figures/namesakes'
 import {wages} from '../../ledger/wages'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -59,7 +58,6 @@ export const wageOperations = {
         order: sql`sum(total) desc, workerId`,
         sum: ['totalNum', 'salary'],
       })
-      tellApart(books, answer.rows, 'staffId')
       const unpriced = unpricedStyles(books, monthOf(sent))
       return {...answer, sum: {...answer.sum, ...(unpriced && {unpriced})}}
     },

@@ -1,6 +1,5 @@
 import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
-import {namesakes} from '../../figures/namesakes'
 import {isInUse} from '../../ledger/stockFigures'
 import {cardOf} from '../../outside/miniProgram'
 import {acceptInvitation, invitationCode, invitationTo} from '../../people/invitations'
@@ -115,7 +114,11 @@ export const organisationOperations = {
     where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
     more(workers, books) {
       addProcessNames(workers, books)
-      const names = namesakes(books)
+      const names = namesOf(
+        books.db,
+        'staff',
+        workers.map(({id}) => id),
+      )
       for (const worker of workers) worker.name = names.get(worker.id) ?? worker.name
     },
   }),

@@ -1,4 +1,3 @@
-import {tellApart} from '../../figures/namesakes'
 import {planState} from '../../kinds/produce/planState'
 import {processCells, toSend} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
@@ -40,7 +39,6 @@ export function addWork(bills: Row[], books: Books) {
     })
     if (style?.imgIds) addPictures(bill, 'matProductImgIds', books.who)
   }
-  tellApart(books, bills, 'processVuzavadId')
 }
 
 /** Which of these outsourcing bills may still be changed: nothing of them has come back, and their plan goes on. */

@@ -1,6 +1,5 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {tellApart} from '../../figures/namesakes'
 import {planStyle} from '../../figures/styleInfo'
 import {cellsMade, inHouse, typeOfProcessor} from '../../kinds/process/work'
 import {planState} from '../../kinds/produce/planState'
@@ -98,7 +97,6 @@ function prepare(sent: Sent, books: Books) {
       join processor on processor.id = processVuzavadId
     where productId = ${styleId} and processId = ${process.id} and bill.flag > 0 and processor.flag > 0
     order by bill.id desc limit 1`)
-  if (last) tellApart(books, [last], 'vuzavadId', 'vuzavadName')
   const open = new Map(
     toSend(books.db, planId, process.id).map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]),
   )

@@ -1,4 +1,3 @@
-import {tellApart} from '../../figures/namesakes'
 import type {Cell} from '../../figures/styleInfo'
 import {processCells, processDays, processorTotals, processTotals} from '../../ledger/processProgress'
 import {anyFunction, type Operations} from '../../request/operation'
@@ -77,7 +76,6 @@ export const processReportOperations = {
           ...nums(sums),
         })),
       )
-      tellApart(books, rows, 'processingVuzavadId', 'processingVuzavadName')
       return {rows, total: rows.length}
     },
   },
@@ -86,7 +84,7 @@ export const processReportOperations = {
     run(sent, books) {
       const {startDate, endDate} = sent.fields
       const planId = planOf(sent, books)
-      const answer = report(books, sent, {
+      return report(books, sent, {
         columns: {
           day: sql`day`,
           date: sql`substr(day, 6)`,
@@ -107,8 +105,6 @@ export const processReportOperations = {
         order: sql`(select id from producePlan_processes line where billId = ${planId} and line.processId = process.id),
           processorId, day`,
       })
-      tellApart(books, answer.rows, 'processingVuzavadId', 'processingVuzavadName')
-      return answer
     },
   },
 } satisfies Operations

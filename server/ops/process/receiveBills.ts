@@ -1,6 +1,5 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {tellApart} from '../../figures/namesakes'
 import {planStyle} from '../../figures/styleInfo'
 import {outsourcers} from '../../kinds/material/buyers'
 import {allotted, type Sent as SentOut} from '../../kinds/process/allotment'
@@ -122,7 +121,6 @@ export const receiveBillOperations = {
           receiveSum: fromInt(received, 4),
           diffNum: fromInt(awaited, 4),
         }))
-      tellApart(books, rows, 'processingVuzavadId', 'processingVuzavadName')
       return {rows, total: rows.length}
     },
   },

@@ -1,6 +1,5 @@
 import {type Bought, boughtFor} from '../../figures/bought'
 import {sumsByUnit} from '../../figures/goodsFacts'
-import {tellApart} from '../../figures/namesakes'
 import {addTaken, type Taken, takingsOf} from '../../figures/planMaterials'
 import {type Cell, type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import type {Material} from '../../fixed/goods'
@@ -70,7 +69,6 @@ function materialProgress(books: Books, material: Material, planId: number) {
 function processProgress(books: Books, planId: number) {
   const {db} = books
   const processors = processorTotals(db, planId)
-  tellApart(books, processors, 'processorId', 'name')
   const byProcess = Map.groupBy(processors, row => row.processId)
   const nums = ({sent, received}: {sent: number; received: number}) => ({
     outNum: fromInt(sent, 4),

@@ -1,6 +1,5 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {tellApart} from '../../figures/namesakes'
 import {processCells} from '../../ledger/processProgress'
 import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations, type Right} from '../../request/operation'
@@ -67,8 +66,8 @@ type Cut<C> = {
 /** One way to cut the same numbers. */
 const cut =
   <C extends Record<string, Sql | Shown>>({columns, joins, group, range = 'billTime'}: Cut<C>) =>
-  (sent: Sent, books: Books) => {
-    const answer = report(books, sent, {
+  (sent: Sent, books: Books) =>
+    report(books, sent, {
       columns: {...columns, outNum: out, receiveNum: back, diffNum: awaited},
       from: sql`${worked(books, sent, range)} ${joins}`,
       filters: {processId: sql`processId`, processVuzavadId: sql`processorId`},
@@ -76,10 +75,6 @@ const cut =
       order: sql`outNum desc, ${group}`,
       sum: ['outNum', 'receiveNum', 'diffNum'],
     })
-    // Rows of one name stand together: two workers would be one.
-    tellApart(books, answer.rows, 'processVuzavadId', 'processVuzavadName', 'processingVuzavadName')
-    return answer
-  }
 
 const seen = <Answer>(right: Right | Right[], run: (sent: Sent, books: Books) => Answer) => ({
   right,
