@@ -1,8 +1,9 @@
 import {randomUUID} from 'node:crypto'
 import {sharedDays} from './docs/document'
 import * as kinds from './kinds'
+import {carryFlowsOver} from './ledger/olderFlows'
 import {post} from './ledger/post'
-import {ledgerTables} from './ledger/tables'
+import {flowIndexes, ledgerTables} from './ledger/tables'
 import type {Notices} from './outside/notices'
 import {Outbox} from './outside/outbox'
 import {Phones} from './outside/phones'
@@ -20,7 +21,7 @@ import {now} from './time'
 
 export const ownerMobile = '13800000001'
 
-keep(kinds, {tables: ledgerTables, post})
+keep(kinds, {tables: ledgerTables, indexes: flowIndexes, carryFlowsOver, post})
 
 type Opening = {
   /** Where one-time codes are shown. */

@@ -53,6 +53,10 @@ const steps = {
   toppedUp: '补料',
   returned: '退料',
   delivered: '发货',
+  // What `flow.ts` can't tell from the others.
+  begun: '开工',
+  again: '返工',
+  early: '提前入库',
 }
 export type Step = keyof typeof steps
 

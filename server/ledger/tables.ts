@@ -89,3 +89,11 @@ export const ledgerTables = `
     where step in ('cut', 'received', 'stockedIn');
   create index if not exists progress_move_issued on progress_move(forBill) where step = 'issued';
   create index if not exists progress_holder on progress(holder, step);`
+
+/** What bundles say of a plan's pieces is read from these alone. */
+export const flowIndexes = `
+  create index if not exists bundle_flow on bundle(producePlanId, spec1Id, spec2Id, flag, produceFlag, currentProcessId,
+    num, defectNum, shownProcessId, shownFlag);
+  create index if not exists bundleLog_flow on bundleLog(producePlanId, did, flag, spec1Id, spec2Id, processId, begun,
+    qualityNum);
+  create index if not exists wageLine_step on wageLine(stepId);`

@@ -64,6 +64,7 @@ const steps: Step[] = [
   carryPricesOver,
   carryAdvancesOver,
   labelStaff,
+  db => ledger.carryFlowsOver(db),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)
@@ -99,6 +100,7 @@ export function migrate(db: Db) {
         )
       }
     }
+    db.exec(ledger.indexes)
     for (const [view, query] of Object.entries(views)) make(db, 'VIEW', view, `as ${query}`)
     for (const step of due) if (typeof step === 'function') step(db)
   })

@@ -1,4 +1,5 @@
 import type {post} from '../ledger/post'
+import type {Db} from './db'
 import type {Field} from './fields'
 import {commonFields, type Fields, type Kind, type Table} from './kind'
 import {type View, viewCaptions, viewTypes} from './views'
@@ -33,7 +34,14 @@ function describe(table: string, kind: Kind): TableInfo {
   return {table: table as Table, kind, own, all: [...columns(commonFields), ...own], lists, caption}
 }
 
-type Ledger = {tables: string; post: typeof post}
+type Ledger = {
+  tables: string
+  /** Made after the tables of all kinds, which the ledger reads by them. */
+  indexes: string
+  /** For a database whose bills stored less. */
+  carryFlowsOver(db: Db): void
+  post: typeof post
+}
 
 const infos = new Map<string, TableInfo>()
 /** How a bill is booked. */

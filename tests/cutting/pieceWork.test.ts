@@ -185,10 +185,16 @@ test('bundles that may have been outside go to a worker for the process that was
   expect(books.where('bundle', {workerId: id}).map(bundle => bundle.currentProcessId)).toEqual([sewing, sewing])
 })
 
+/** Where nobody here cuts, bundles go to a sewer at once. */
+const cutter = () => {
+  const processIds = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
+  return app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2, processIds: processIds.join()}}).id
+}
+
 test('what is flawed is not paid, and no slip of the finger makes it more', async () => {
   const [a, b] = await cut({num: '10', pack: '2'})
   const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
-  const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}
+  const worker = {id: cutter() as number, name: '王大勇'}
   const back = container.resolve(CutSheetPackScanStore)
   back.setReturn(true)
   expect(await back.read(`FP${a?.id}`)).toMatchObject({text: '还没有分给工人', isGood: false})
@@ -345,7 +351,7 @@ test('who was given a bundle today is found by that day, whenever it was cut', a
 
 test('who has handed a bundle in by mistake takes that back where all bundles are followed', async () => {
   const [bundle] = await cut({num: '5', pack: '1'})
-  const workerId = app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id
+  const workerId = cutter()
   const {produceApi} = container.resolve(CutSheetPackStore)
   const processId = app.books.find('bundle', bundle?.id ?? 0).currentProcessId
   await produceApi.cutSheetTakenAwayPackage({jsonParam: {packageIds: [bundle?.id], workerId, processId}})
@@ -380,7 +386,7 @@ test('the layers of a bundle are counted anew where all bundles are followed, as
   await vi.waitFor(() => expect(screen.queryByLabelText('数量')).toBe(null), 5000)
   await screen.findByText('4')
 
-  const workerId = app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id
+  const workerId = cutter()
   const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
   await container
     .resolve(ProduceApi)

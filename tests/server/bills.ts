@@ -41,7 +41,7 @@ export function worldOf(factory: TestFactory) {
   /** Two factories and a worker. */
   const processors = [
     ...['车缝厂', '印花厂'].map(name => books.save('processingFactory', {mainBean: {name, typeId: 1}}).id),
-    books.save('staff', {mainBean: {name: '黄秀英', staffType: 2}}).id,
+    books.save('staff', {mainBean: {name: '黄秀英', staffType: 2, processIds: processes.join()}}).id,
   ]
   const lastDeliveryOf = (orderId: number): number =>
     factory.db.get(sql`select ifnull(max(id), 0) last from progress_move where forBill = ${orderId}`)?.last

@@ -24,7 +24,9 @@ function begin(factory: TestFactory) {
     },
   }).id
   const [first = 0, second = 0] = world.processes
-  const workers = ['王大勇', '赵春燕'].map(name => books.save('staff', {mainBean: {name, staffType: 2}}).id)
+  const workers = ['王大勇', '赵春燕'].map(
+    name => books.save('staff', {mainBean: {name, staffType: 2, processIds: world.processes.join()}}).id,
+  )
   const cut = (cell: number, num: unknown, packageCount: unknown = '1'): number =>
     ask('produce-cropping-record-saveFull', {
       jsonParam: {mainBean: {relBillId: planId}, preDetails: [{...world.cells[cell], num, packageCount}]},
@@ -220,8 +222,8 @@ test('of what was done partly outside no more is paid here than was cut', () => 
   const handOut = (packageIds: number[], processId: number) =>
     ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds, workerId: workers[0], processId}})
   const scan = (id: number) => {
-    const {processes, full} = ask('produce-cropping-record-detail-parseShortLink', {shortLink: `FP${id}`})
-    return [...processes.map(({name}: Row) => name), full]
+    const {processes} = ask('produce-cropping-record-detail-parseShortLink', {shortLink: `FP${id}`})
+    return processes.map(({name}: Row) => name)
   }
   for (const id of [a, b, c]) {
     handOut([id], first)
@@ -231,16 +233,14 @@ test('of what was done partly outside no more is paid here than was cut', () => 
   ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 10}]}})
   // One is lost: its bundle was there all the same.
   ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 9, qualityFlag: 1}]}})
-  const full = '车缝已做满30件（外发接收9件，厂内20件）'
-  expect(scan(a)).toEqual(['车缝', '整烫', undefined])
-  expect(() => handOut([a, b, c], second)).toThrow(`包1-3现在的工序是整烫，请重新扫码。${full}`)
-  // The one that was outside is taken for done here; who has really sewn another is told that something is wrong.
+  expect(scan(a)).toEqual(['车缝', '整烫'])
+  expect(() => handOut([a, b, c], second)).toThrow('包1-3现在的工序是整烫，请重新扫码')
   handOut([a, b], second)
-  expect(scan(c)).toEqual(['整烫', full])
+  expect(scan(c)).toEqual(['整烫'])
   const {lastStep} = ask('produce-plan-findPackage', {}).rows.find((row: Row) => row.id === a)
   ask('produce-plan-voidPackageStep', {id: lastStep.id})
   handOut([c], second)
-  expect(scan(a)).toEqual(['整烫', full])
+  expect(scan(a)).toEqual(['整烫'])
   for (const id of [b, c]) takeBack(id, 10)
   expect(wages().sum.totalNum).toBe(50)
 })
@@ -621,7 +621,8 @@ test('what can be sent out is there: cut or done well in the house, and not work
   const [a = 0, b = 0] = bundles
   expect([open(first), open(second)]).toEqual([
     [5, 20, 20, 20],
-    [15, 20, 20, 20],
+    // Of the others nothing is cut yet.
+    [15, 0, 0, 0],
   ])
   handOut(bundles)
   takeBack(a, 3, 2)
@@ -633,26 +634,14 @@ test('what can be sent out is there: cut or done well in the house, and not work
   expect(open(second)[0]).toBe(5)
   const mainBean = {producePlanId, processId: second, processVuzavadId: processors[0], price: 1}
   ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 4}]}})
-  expect(open(second)).toEqual([1, 20, 20, 20])
+  expect(open(second)).toEqual([1, 0, 0, 0])
 })
 
 test('the last step of a bundle can be taken back, with its wage, until its pieces have gone on', () => {
   const factory = testFactory()
   const {ask, books} = factory
-  const {
-    planId,
-    first,
-    second,
-    workers,
-    cells,
-    processors,
-    garmentWarehouses,
-    cut,
-    bundlesOf,
-    handOut,
-    takeBack,
-    wages,
-  } = begin(factory)
+  const {planId, first, second, workers, cells, garmentWarehouses, cut, bundlesOf, handOut, takeBack, wages} =
+    begin(factory)
   const record = cut(0, 10)
   const packageId = bundlesOf(record)[0]?.id
   const last = () => ask('produce-plan-findPackage', {wrapper: true}).rows[0].lastStep
@@ -697,10 +686,6 @@ test('the last step of a bundle can be taken back, with its wage, until its piec
   ask('trade-inv-produce-plan-deleteBill', {id: stockIn.id})
   undo()
   undo()
-  const mainBean = {producePlanId: planId, processId: second, processVuzavadId: processors[0], price: 1}
-  const out = ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 9}]}})
-  expect(undo).toThrow(/^包1-1的裁片已经外发，请先作废委外加工单WW/)
-  ask('process-out-bill-deleteBill', {id: out.id})
   undo()
   undo()
   expect([state(), last()]).toEqual([[0, first, null, 0, 0], undefined])

@@ -240,7 +240,7 @@ const steps: Step[] = [
       ]
       ask('produce-cropping-record-saveFull', {jsonParam: {mainBean: {relBillId: id('P')}, preDetails: lines}})
     },
-    books: ['cut P RM +10', 'cut P RL +10', 'cut P BM +6', 'cut P BL +4'],
+    books: ['cut', 'begun'].flatMap(step => ['RM +10', 'RL +10', 'BM +6', 'BL +4'].map(cell => `${step} P ${cell}`)),
     shows: {'cut sheet': [30, 30, 2], bundles: {cutting: 6}},
   },
   {

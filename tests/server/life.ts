@@ -48,11 +48,12 @@ export function prepare() {
   call('S', books.save('provider', {mainBean: {name: 'S', typeId: 1}}))
   call('F', books.save('processingFactory', {mainBean: {name: 'F', typeId: 1}}))
   call('W', books.save('processingFactory', {mainBean: {name: 'W', typeId: 2}}))
-  call('N', books.save('staff', {mainBean: {name: 'N', staffType: 2}}))
   call('A', books.save('finAccount', {mainBean: {typeId: 0, name: 'A', acctNo: '1', money: 1000}}))
   call('cutting', books.save('process', {mainBean: {name: 'cutting', consumerMatTypeBit: 1}}))
   call('sewing', books.save('process', {mainBean: {name: 'sewing'}}))
   const details = ['cutting', 'sewing'].map(name => ({processId: id(name)}))
+  const processIds = details.map(({processId}) => processId).join()
+  call('N', books.save('staff', {mainBean: {name: 'N', staffType: 2, processIds}}))
   const processesFlowId = books.save('processFlow', {mainBean: {name: 'all'}, details}).id
 
   const fabric = {code: 'K', name: 'K', typeId: 1, numUnit: kilogram, stockConversionRate: 4, price: 20}

@@ -80,10 +80,12 @@ export class Model {
     })
   }
 
+  /** What is stored by the figures of its moment is no plain sum: see `flow.test.ts`. */
   private ledger(): Sums {
     const rows = this.db.all({
       text: `select concat_ws(' ', 'stock', matId, spec1, spec2, holder, quality) key, sum(num) sum from stock group by 1
         union all select concat_ws(' ', 'progress', step, forBill, part, spec1, spec2, holder, quality), num from progress
+          where step not in ('begun', 'again', 'early')
         union all select concat_ws(' ', 'money', account, owner, forBill), cents from balance`,
       values: [],
     })

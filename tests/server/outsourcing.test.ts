@@ -113,10 +113,10 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
     ['未接收', 1],
     ['未接收', 1],
   ])
-  // The next process gets what came back well. What has skipped one process is there all the same.
+  // Two were cut by whoever sews them: of the ten eight are left, less the flawed one. What has skipped a process is there all the same.
   send(cutting, {[other]: [4, 4]})
   receive(cutting, other, [[3, 4], [1]])
-  expect(open(sewing)).toEqual([0, 4, 10, 10])
+  expect(open(sewing)).toEqual([3, 4, 10, 10])
 })
 
 test('bills are closed once all pieces are back, whatever came back too early, too much or was handed on', () => {
@@ -538,7 +538,8 @@ test('what came into stock early rests on no later receipt, and uses up nothing 
   }
   correct(3)
   const proposed = () => ask('produce-plan-getFull', {id: producePlanId, partBit: 2}).products[0].stockInNum
-  expect(proposed()).toBe(3)
+  // Five of those that were ordered are in stock: whoever has more than the others can enter them.
+  expect(proposed()).toBe(0)
   expect(() => stockIn(4)).toThrow('还没有完成这么多')
   const finished = stockIn(2)
   expect(() => correct(1)).toThrow(`请先作废生产入库单${books.find('planStockIn', finished).billNo}`)

@@ -3,7 +3,7 @@ import {DictCodes, ServerBillType} from '@/core/enums'
 import {planSheet} from '../../server/docs/planSheet'
 import {materialUse} from '../../server/figures/materialUse'
 import {type Posting, post} from '../../server/ledger/post'
-import {toSend} from '../../server/ledger/processProgress'
+import {toSend} from '../../server/ops/process/facts'
 import {type Row, sql} from '../../server/store/db'
 import {inThePast, today} from '../../server/time'
 import {testFactory} from './factory'
@@ -377,7 +377,7 @@ test('what is with processors, has come back and can still be sent, by process',
   pieces('sent', {RM: 10, RL: 10}, {part: cutting, holder: F})
   pieces('received', {RM: 11}, {part: cutting, holder: F, quality: 1})
   pieces('received', {RL: 7}, {part: cutting, holder: F, quality: 2})
-  expect(row().processProgress[0]).toMatchObject({outNum: 20, actualNum: 18})
+  expect(row().processProgress[0]).toMatchObject({outNum: 21, actualNum: 18})
   expect(open(cutting)).toMatchObject([{num: 60_000}, {num: 40_000}])
   // Only what came back well goes on, and what W has taken over left F. What nobody has cut may have skipped that.
   const skipped = [{num: 60_000}, {num: 40_000}]

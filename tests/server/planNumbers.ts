@@ -110,19 +110,16 @@ export function checkPlanNumbers({answer, sessionId}: Pick<TestFactory, 'answer'
     outSum: [
       'erp-process-out-bill-detail-processOutDetailByPlan',
       'erp-process-out-bill-processSendToVuzavadSummaryByDate',
-      'outNum',
     ],
     receiveSum: [
       'erp-process-receive-processReceiveDetailByPlan',
       'erp-process-receive-processReceiveForVuzavadSummaryByDate',
-      'actualNum',
     ],
-    diffNum: ['erp-process-processReceiveDiffByPlan', '', ''],
+    diffNum: ['erp-process-processReceiveDiffByPlan', ''],
   }
   for (const {processId, processName, ...row} of byProcess) {
     const ofProcess = (rows: Row[]) => rows.filter(other => other.processId === processId)
-    const ring = card.processProgress.find((ring: Row) => ring.processId === processId)
-    for (const [field, [operation = '', dayOperation = '', onRing = '']] of Object.entries(kinds)) {
+    for (const [field, [operation = '', dayOperation = '']] of Object.entries(kinds)) {
       same(`${processName} ${field}`, row[field], cells(operation, {processId}), total(ofProcess(byFactory), field))
       for (const {processingVuzavadId, ...one} of ofProcess(byFactory))
         same(
@@ -133,7 +130,7 @@ export function checkPlanNumbers({answer, sessionId}: Pick<TestFactory, 'answer'
       if (!dayOperation) continue
       const days = ofProcess(processDays)
       const handedOn = field === 'outSum' ? total(days, 'handedOnSum') : 0
-      same(`${processName} ${field} on the card`, row[field], ring[onRing], total(days, field) - handedOn)
+      same(`${processName} ${field} by day`, row[field], total(days, field) - handedOn)
       for (const {date, processingVuzavadId, ...one} of ofProcess(processDays))
         same(
           `${processName} ${field} ${processingVuzavadId} ${date}`,

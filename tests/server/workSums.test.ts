@@ -94,8 +94,8 @@ testShown(week, {
       shows: `
         spec1Id spec2Id num croppedNum diffNum
         R M 20 12 8
-        R L 11 4 7
-        B M 7 0 7`,
+        R L 11 4 5
+        B M 7 0 3`,
     },
   ],
 

@@ -165,7 +165,7 @@ const papers: Printed[] = [
   [
     'ProductionPlanListScreen',
     undefined,
-    'sewing > 确认外发（3） > 确定 > 打印',
+    'sewing > B色 M色 > 3 > 确认外发（3） > 确定 > 打印',
     '委外加工单 WW2705100006 工人 O 工序 sewing 款号 T 衫 生产批次 SC2705100002 单价 ¥3',
   ],
 ]

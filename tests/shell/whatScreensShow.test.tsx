@@ -296,9 +296,9 @@ const areas: Record<string, Shown[]> = {
       `床次 3 包数 1 件数 4 操作人 厂长 操作时间 2027-05-10 09:00 床次 2 包数 2 件数 12
       床次 1 包数 1 件数 400 操作人 厂长 操作时间 2027-05-10 09:00 已作废`,
     ],
-    ['CutSheetPackScreen', undefined, '2-1', 'T · SC2705100002 · 2-1 打菲票 作废交包 轨迹'],
+    ['CutSheetPackScreen', undefined, '3-1', 'T · SC2705100002 · 3-1 打菲票 作废交包 轨迹'],
     ['ProcessTrackScreen', bundle, '', '包号2-1 R色/M色/6 2027-05-10 09:00 N 【cutting交包】'],
-    ['CutSheetPackScreen', undefined, '', 'T 2-1 SC2705100002 5 sewing 待加工 R色/M色 5 1 N'],
+    ['CutSheetPackScreen', undefined, '', 'T 2-1 SC2705100002 5 sewing 已完成 R色/M色 5 1 N'],
     [
       'MatProcessPriceScreen',
       undefined,

@@ -1,7 +1,11 @@
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
-import {code, pieces, qty, ref, text, time} from '../../store/fields'
+import {asMoves, begunByCutting, storedSteps} from '../../ledger/storedSteps'
+import {showBundles} from '../../ledger/waitingBundles'
+import type {Books} from '../../store/books'
+import {code, int, pieces, qty, ref, text, time} from '../../store/fields'
 import {record} from '../../store/kind'
+import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
@@ -31,6 +35,9 @@ export const bundle = record({
     /** The process at which it is, and in what state; after the last one it stays there. */
     currentProcessId: ref('process', {computed: true}),
     produceFlag: code(states.produceFlag, {computed: true, order: true}),
+    /** Where lists show it: see `showBundles`. Part of its work may have been done outside. */
+    shownProcessId: int({computed: true, hidden: true}),
+    shownFlag: code(states.produceFlag, {computed: true, hidden: true}),
     /** Who has it, or had it last. */
     workerId: ref('staff', {computed: true, search: true}),
     takenTime: time({computed: true}),
@@ -52,7 +59,23 @@ bundle.rules = {
     bundle.productId = plan.productId
     bundle.currentProcessId = books.lines('producePlan', 'processes', plan.id)[0]?.processId ?? null
   },
-  post: ({producePlanId, spec1Id, spec2Id, num}) => ({
-    progress: [{forBill: producePlanId ?? 0, step: 'cut', spec1: spec1Id, spec2: spec2Id, num}],
-  }),
+  post({id, producePlanId, spec1Id, spec2Id, num}, _lines, {db}) {
+    const planId = producePlanId ?? 0
+    const stored = storedSteps(db, {id, planId, step: 'cut'}, begunByCutting)({spec1Id, spec2Id}, num)
+    const cell = {forBill: planId, spec1: spec1Id, spec2: spec2Id}
+    return {progress: [{...cell, step: 'cut', num}, ...asMoves(stored, cell)]}
+  },
+}
+
+/** Somebody has counted the layers again, before anybody got the bundle. Nothing in it makes it void, and its record with the last one. */
+export function recountBundle(books: Books, id: number, num: unknown) {
+  const {recordId, producePlanId} = books.find('bundle', id)
+  if (Number(num) === 0 && String(num).trim()) {
+    planFor(books, producePlanId ?? 0, ServerBillType.BILL_TYPE_CROPPING_BILL)
+    books.setFlag('bundle', id, -1)
+  } else books.save('bundle', {mainBean: {id, num}}, {keepsAll: true})
+  const left = books.where('bundle', {recordId, flag: 1})
+  if (!left.length) books.setFlag('cuttingRecord', recordId, -1)
+  else books.change('cuttingRecord', recordId, {packageNum: left.length, totalNum: sum(left.map(bundle => bundle.num))})
+  showBundles(books.db, producePlanId ?? 0)
 }

@@ -1,4 +1,4 @@
-import {code, qty, ref, time} from '../../store/fields'
+import {code, int, qty, ref, time} from '../../store/fields'
 import {record} from '../../store/kind'
 
 export const handling = {out: 1, over: 2, back: 3}
@@ -16,5 +16,18 @@ export const bundleLog = record({
     at: time({need: '时间', order: true}),
     qualityNum: qty(),
     defectNum: qty(),
+    /** So many pieces the worker had: those that were defective before are nobody's work. */
+    begun: qty({computed: true, hidden: true}),
+    /** As its bundle says it: by these the steps of a whole plan are added up. */
+    producePlanId: int({computed: true, hidden: true}),
+    spec1Id: int({computed: true, hidden: true}),
+    spec2Id: int({computed: true, hidden: true}),
   },
 })
+
+bundleLog.rules = {
+  work(step, _lines, books) {
+    const {producePlanId, spec1Id, spec2Id, num, defectNum} = books.find('bundle', step.bundleId)
+    Object.assign(step, {producePlanId, spec1Id, spec2Id, begun: num - defectNum})
+  },
+}

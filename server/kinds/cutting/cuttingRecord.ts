@@ -1,6 +1,7 @@
 import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
+import {showBundles} from '../../ledger/waitingBundles'
 import {namesOf} from '../../store/captions'
 import {files, int, pieces, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
@@ -62,11 +63,15 @@ cuttingRecord.rules = {
   },
   after({id, flag, relBillId, serialNum, billTime}, {preDetails}, books) {
     // What was cut stays cut once its plan is finished.
-    if (flag < 0) return void planFor(books, relBillId, type)
+    if (flag < 0) {
+      planFor(books, relBillId, type)
+      return showBundles(books.db, relBillId)
+    }
     const cells = preDetails.flatMap(line => Array.from({length: line.packageCount ?? 0}, () => line))
     cells.forEach(({spec1Id, spec2Id, num}, i) => {
       const packageNo = `${serialNum}-${i + 1}`
       books.enter('bundle', {mainBean: {recordId: id, spec1Id, spec2Id, num, packageNo, billTime}})
     })
+    showBundles(books.db, relBillId)
   },
 }

@@ -13,6 +13,8 @@ export const wageLine = record({
     /** Good pieces: only these are paid. */
     num: qty({need: '件数'}),
     price: price({computed: true}),
+    /** The hand-in that it pays, and with which it is taken back. */
+    stepId: ref('bundleLog'),
   },
 })
 

@@ -68,7 +68,7 @@ garmentPurBill.rules = {
       num: line.num,
     })),
     money: providerId ? [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}] : [],
-    progress: relBillId ? stockedInOf(relBillId, details, books) : [],
+    progress: relBillId ? stockedInOf({id, relBillId}, details, books) : [],
   }),
   // Whoever still sees what was awaited can't bring the same garments in once more.
   after({relBillId}, _lines, books) {
@@ -83,14 +83,14 @@ type Bill = RecordOf<'garmentPurBill'>
 type Line = ListsOf<'garmentPurBill'>['details'][number]
 
 /** What was awaited is made for a plan too: nobody stocks the same garments in there once more. */
-function stockedInOf(awaitedId: number, lines: Line[], books: Books): ProgressMove[] {
-  const {producePlanId} = books.find('outsourceProduceBill', awaitedId)
-  const limitOf = stockInLimits(books, producePlanId, true)
+function stockedInOf({id, relBillId}: {id: number; relBillId: number}, lines: Line[], books: Books): ProgressMove[] {
+  const {producePlanId: planId} = books.find('outsourceProduceBill', relBillId)
+  const limitOf = stockInLimits(books, {planId, id, isMadeElsewhere: true})
   return lines.flatMap(line => {
     const goods = {step: 'stockedIn', spec1: line.spec1Id, spec2: line.spec2Id, quality: 1, num: line.num} as const
     return [
-      {...goods, forBill: awaitedId},
-      {...goods, forBill: producePlanId, ...limitOf(line)},
+      {...goods, forBill: relBillId},
+      {...goods, forBill: planId, ...limitOf(line)},
     ]
   })
 }

@@ -1,5 +1,8 @@
+import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {qualities, warehouses} from '../../fixed/goods'
+import type {ProgressMove} from '../../ledger/post'
+import {asMoves, earlyBy, storedSteps} from '../../ledger/storedSteps'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
@@ -8,7 +11,7 @@ import {garments} from '../inventory/goods'
 import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
-import {stockInLimits} from './stockInLimits'
+import {isUnlimited, stockInLimits} from './stockInLimits'
 
 const [qualified, defective, scrap] = [1, 2, 3]
 
@@ -55,16 +58,25 @@ planStockIn.rules = {
     bill.totalDefectNum = total(defective)
     bill.totalScrapNum = total(scrap)
   },
-  post({producePlanId}, {details}, books) {
-    const limitOf = stockInLimits(books, producePlanId)
-    const moves = details.map(line => {
-      const {productId, spec1Id, spec2Id, invId, qualityFlag, num} = line
-      const goods = {spec1: spec1Id, spec2: spec2Id, quality: qualityFlag as 1 | 2 | 3, num}
-      return {
-        stock: {...goods, matType: 3 as const, matId: productId ?? 0, holder: invId},
-        progress: {...goods, forBill: producePlanId, step: 'stockedIn' as const, ...limitOf(line)},
-      }
+  post({id, producePlanId: planId}, {details}, books) {
+    const limitOf = stockInLimits(books, {planId, id})
+    const asNew = isUnlimited(books) ? earlyBy : () => ({})
+    const stored = storedSteps(books.db, {id, planId, step: 'stockedIn'}, asNew)
+    const cells = Map.groupBy(details, ({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id))
+    const progress = [...cells.values()].flatMap((lines): ProgressMove[] => {
+      const {spec1Id = 0, spec2Id = 0} = lines[0] ?? {}
+      const cell = {forBill: planId, spec1: spec1Id, spec2: spec2Id}
+      const own = stored({spec1Id, spec2Id}, sum(lines.map(({num}) => num)))
+      const limit = limitOf({spec1Id, spec2Id}, own.early)
+      const moves = lines.map(({num, qualityFlag}) => ({...cell, ...limit, num, quality: qualityFlag as Quality}))
+      return [...moves.map(move => ({...move, step: 'stockedIn' as const})), ...asMoves(own, cell)]
     })
-    return {stock: moves.map(move => move.stock), progress: moves.map(move => move.progress)}
+    const stock = details.map(({productId, spec1Id, spec2Id, invId, qualityFlag, num}) => ({
+      ...{matType: garments, matId: productId ?? 0, spec1: spec1Id, spec2: spec2Id, holder: invId, num},
+      quality: qualityFlag as Quality,
+    }))
+    return {stock, progress}
   },
 }
+
+type Quality = 1 | 2 | 3

@@ -1,6 +1,9 @@
 import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
+import type {ProgressMove} from '../../ledger/post'
+import {asMoves, begunBySending, storedSteps} from '../../ledger/storedSteps'
+import {showBundles} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, day, files, int, json, pieces, qty, ref} from '../../store/fields'
@@ -60,13 +63,16 @@ processOutBill.rules = {
       Object.assign(bill, {proFactSignDocId: '', signedSheet: null, isSignatureLost})
     }
   },
-  post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
+  post({id, producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
     const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined
+    const stored = storedSteps(books.db, {id, planId: producePlanId, step: 'sent'}, (flow, num) =>
+      begunBySending(flow, processId, num),
+    )
     return {
-      progress: details.flatMap(({spec1Id, spec2Id, num}) => {
+      progress: details.flatMap(({spec1Id, spec2Id, num}): ProgressMove[] => {
         const cell = {forBill: producePlanId, part: processId, spec1: spec1Id, spec2: spec2Id, num}
         const sent = {...cell, step: 'sent' as const, holder: processVuzavadId}
-        if (!left) return [sent]
+        if (!left) return [sent, ...asMoves(stored({spec1Id, spec2Id}, num), cell)]
         const upTo = left.get(cellKey(spec1Id, spec2Id)) ?? 0
         return [sent, {...cell, step: 'handedOn' as const, holder: fromProcessVuzavadId, upTo}]
       }),
@@ -77,6 +83,7 @@ processOutBill.rules = {
     keepStates(books, bill)
     const {fromProcessVuzavadId} = bill
     if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
+    showBundles(books.db, bill.producePlanId)
   },
 }
 

@@ -1,5 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {qualities} from '../../fixed/goods'
+import {showBundles} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, json, money, pieces, price, qty, ref, text} from '../../store/fields'
@@ -75,6 +76,7 @@ processReceiveBill.rules = {
   }),
   after(bill, _lines, books) {
     keepStates(books, bill)
+    showBundles(books.db, bill.producePlanId)
   },
 }
 

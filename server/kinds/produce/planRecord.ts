@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {showBundles} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {idsIn, int, pieces, qty, ref, text} from '../../store/fields'
@@ -67,6 +68,7 @@ planRecord.rules = {
   after({id, flag, planId}, _lines, books) {
     if (flag < 0) freeDemands(books, id)
     else keepOrders(books, planId)
+    showBundles(books.db, planId)
   },
 }
 

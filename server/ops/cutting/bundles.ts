@@ -9,18 +9,19 @@ import {bundleState, bundleTicket} from '../../kinds/cutting/bundle'
 import {bundleLog} from '../../kinds/cutting/bundleLog'
 import {planState} from '../../kinds/produce/planState'
 import {idOfCode} from '../../kinds/produce/ticketCode'
+import {type Open, openTo, stillOutside} from '../../ledger/waitingBundles'
 import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Row, sql} from '../../store/db'
 import type {Answered, RecordOf} from '../../store/kind'
 import {among, conditionsOf, referredBy} from '../../store/list'
+import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {list} from '../common'
 import {ownConfig, print, programOf} from '../shell/printing'
 import {addLastSteps} from './lastStep'
-import {openProcesses} from './openProcesses'
 
 const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfProduce
 
@@ -29,14 +30,17 @@ function scanned(sent: Sent, books: Books) {
   const id = idOfCode(books, bundleTicket, sent.text('shortLink'))
   const [bundle] = id ? books.where('bundle', {id, flag: 1}) : []
   if (!bundle) return null
-  const {open: processes, full} = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : {open: []}
-  const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
+  const {open: processes, next, ahead} = bundle.produceFlag === bundleState.waiting ? openTo(books.db, bundle) : noWork
+  const currentProcessId = processes[0]?.id ?? next?.id ?? bundle.currentProcessId
   const [answer] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true})) as [
     Answered<'bundle'>,
   ]
   countGood([answer])
-  return {...answer, processes, full}
+  // By the bills nobody here can have it next: who hands it out all the same is told who has its pieces.
+  const outside = processes.length ? [] : stillOutside(books.db, bundle, ahead)
+  return {...answer, processes, outside: outside.map(({num, ...place}) => ({...place, num: fromInt(num, 4)}))}
 }
+const noWork: Open = {open: [], ahead: []}
 
 /** Defective pieces stay with their bundle: `num` says what of it is still good. */
 function countGood(bundles: Row[]) {
@@ -46,8 +50,8 @@ function countGood(bundles: Row[]) {
 const {waiting, done} = bundleState
 
 /** Nobody waits for the bundles of a finished plan, whatever has become of them. */
-const state = sql`iif(produceFlag = ${waiting}
-  and producePlanId in (select id from producePlan where flag = ${planState.finished}), ${done}, produceFlag)`
+const state = sql`iif(shownFlag = ${waiting}
+  and producePlanId in (select id from producePlan where flag = ${planState.finished}), ${done}, shownFlag)`
 
 /** Also by whose hands it went through: his pay is checked by them. */
 function soughtBy(sent: Sent, books: Books) {
@@ -61,18 +65,28 @@ function soughtBy(sent: Sent, books: Books) {
 const bundles = list('bundle', {
   right: pack,
   others: noRows,
-  also: ['state', 'states', 'sought'],
-  where: (sent, books) => [...among(sent, 'state', state), ...soughtBy(sent, books)],
+  also: ['state', 'states', 'processId', 'sought'],
+  where: (sent, books) => [
+    ...among(sent, 'state', state),
+    ...among(sent, 'processId', sql`shownProcessId`),
+    ...soughtBy(sent, books),
+  ],
   open: sql`${state} <> ${done}`,
   daysInSight: 'billTime',
   more(rows, books) {
     countGood(rows)
     addLastSteps(rows, books)
     const plans = books.referred('producePlan', rows, 'producePlanId')
+    const shown = books.referred('bundle', rows, 'id')
+    const processes = books.referred('process', [...shown.values()], 'shownProcessId')
     for (const row of rows) {
-      if (row.produceFlag !== waiting || plans.get(row.producePlanId)?.flag !== planState.finished) continue
-      row.produceFlag = done
-      if (row.qzCaption) row.qzCaption.produceFlag = states.produceFlag[done]
+      const {shownFlag = waiting, shownProcessId} = shown.get(row.id) ?? {}
+      const isOver = shownFlag === waiting && plans.get(row.producePlanId)?.flag === planState.finished
+      row.produceFlag = isOver ? done : shownFlag
+      row.currentProcessId = shownProcessId || undefined
+      if (!row.qzCaption) continue
+      row.qzCaption.produceFlag = states.produceFlag[row.produceFlag as keyof typeof states.produceFlag]
+      row.qzCaption.currentProcessId = processes.get(shownProcessId ?? 0)?.name
     }
   },
 })
@@ -128,8 +142,8 @@ const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => R
 export const bundleOperations = {
   'qz-fact-erp-produce-plan-findPackage': {
     ...bundles,
-    run: ({fields: {produceFlag, produceFlags, searchToken: sought, ...fields}}, books) =>
-      bundles.run(new Sent({...fields, state: produceFlag, states: produceFlags, sought}), books),
+    run: ({fields: {produceFlag, produceFlags, currentProcessId: processId, searchToken: sought, ...fields}}, books) =>
+      bundles.run(new Sent({...fields, state: produceFlag, states: produceFlags, processId, sought}), books),
   } as typeof bundles,
   'qz-fact-erp-produce-cropping-record-detail-parseShortLink': {
     right: [packScan, packReturn, packTracking],

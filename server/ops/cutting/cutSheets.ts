@@ -1,14 +1,16 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyle, planStyles, type StyleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
+import {cellFlow, flow} from '../../ledger/flow'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
 import {type Described, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import type {Answered} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
-import {refuseLessInLines} from '../../store/proposed'
+import {leftOrDone, refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {codeOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
@@ -66,6 +68,7 @@ const fullSheet = (field: 'id' | 'planId') =>
       const billTime = plan.effectiveTime || plan.billTime
       if (flag < planState.producing) throw new Refusal(`生产计划${billNo}还没有裁床单，请先让它生效`)
       const cells = cellsOf(books.db, id).filter(cell => cell.ordered || cell.cut)
+      const toCut = new Map(flow(books.db, id).cells.map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.toCut]))
       const [total, cut] = [sum(cells.map(cell => cell.ordered)), sum(cells.map(cell => cell.cut))]
       const state = cut ? (cells.some(cell => cell.ordered > cell.cut) ? 1 : 2) : 0
       const mainBean = {
@@ -80,7 +83,7 @@ const fullSheet = (field: 'id' | 'planId') =>
           ...{id, spec1Id, spec2Id},
           num: fromInt(ordered, 4),
           croppedNum: fromInt(cut, 4),
-          diffNum: fromInt(Math.max(ordered - cut, 0), 4),
+          diffNum: fromInt(toCut.get(cellKey(spec1Id, spec2Id)) ?? 0, 4),
         })),
         matProductInfo: planStyle(books, id),
       }
@@ -91,11 +94,10 @@ const saveRecord = save('cuttingRecord', {add: cutSheet.add})
 
 /** Beside each line stood what was still to be cut: somebody else may have entered the same bundles since. */
 function refuseCut(planId: number, lines: Sent[], books: Books) {
-  const cells = cellsOf(books.db, planId)
   const restOf = (line: Sent) => {
-    const [color, size] = [line.id('spec1Id'), line.id('spec2Id')]
-    const cell = cells.find(({spec1Id, spec2Id}) => spec1Id === color && spec2Id === size)
-    return cell ? cell.ordered - cell.cut : 0
+    const cell = {spec1Id: line.id('spec1Id'), spec2Id: line.id('spec2Id')}
+    const {toCut, cut} = cellFlow(books.db, planId, cell)
+    return leftOrDone(toCut, cut)
   }
   refuseLessInLines(lines, restOf, '待裁数量刚刚有变动，请重新打开后核对数量')
 }
@@ -109,8 +111,9 @@ export const cutSheetOperations = {
   'qz-fact-erp-produce-cropping-record-getFull': getFull('cuttingRecord', {
     right: readers,
     more(data, books, sent) {
-      const {id: recordId = 0} = data.mainBean
-      data.details = books.answer('bundle', books.where('bundle', {recordId}), sent)
+      const {id: recordId = 0, flag = 1} = data.mainBean
+      // A void record shows what it was; of a valid one bundles without pieces are gone.
+      data.details = books.answer('bundle', books.where('bundle', {recordId, flag}), sent)
     },
   }) as unknown as Described<One, {mainBean: Answered<'cuttingRecord'>; details: Answered<'bundle'>[]}>,
   'qz-fact-erp-produce-cropping-record-saveFull': {

@@ -1,7 +1,8 @@
 import {permissionMap} from '@/core/permissionMap'
-import {bundleState} from '../../kinds/cutting/bundle'
+import {bundleState, recountBundle} from '../../kinds/cutting/bundle'
 import {handling} from '../../kinds/cutting/bundleLog'
 import {planFor} from '../../kinds/produce/planState'
+import {openTo, type Process, showBundles, stillOutside} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {RecordOf} from '../../store/kind'
@@ -9,7 +10,6 @@ import {fromInt, sum} from '../../store/num'
 import {Refusal, withEach} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {now} from '../../time'
-import {openProcesses} from './openProcesses'
 
 const {packScan, packReturn, pack, cutSheet} = permissionMap.workbench.selfProduce
 
@@ -80,14 +80,21 @@ function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
   return bundle
 }
 
-function change(books: Books, {id, currentProcessId: processId}: Bundle, did: number, changes: Partial<Bundle>) {
+/** Answers the step of its track. */
+function change(books: Books, bundle: Bundle, did: number, changes: Partial<Bundle>) {
+  const {id, currentProcessId: processId, producePlanId, spec1Id, spec2Id} = bundle
   const {workerId, qualityNum = 0, defectNum = 0} = changes
   const counted = did === handling.back ? {qualityNum, defectNum} : {}
-  books.enter('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at: now(), ...counted}})
+  const step = books.enter('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at: now(), ...counted}})
   books.change('bundle', id, changes)
+  showBundles(books.db, producePlanId ?? 0, {spec1Id, spec2Id})
+  return step
 }
 
-/** All of them to one worker, for one process. What was done outside before it is behind them. */
+/**
+ * All of them to one worker, for one process. `anyway`: who has them in his hands knows better than the bills where their
+ * pieces are.
+ */
 function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
@@ -95,15 +102,23 @@ function handOut(sent: Sent, books: Books) {
   withBundles(books, ids, Number, id => {
     const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
-    const {open, full} = openProcesses(books, bundle)
-    const why = full ? `。${full}，请核对哪些包在外面做过` : ''
-    if (!open.length) throw new Refusal(`包${bundle.packageNo}剩下的工序都已外发${why}`)
-    if (!open.some(process => process.id === processId))
-      throw new Refusal(`包${bundle.packageNo}现在的工序是${open.map(({name}) => name).join('或')}，请重新扫码${why}`)
+    const {open, ahead} = openTo(books.db, bundle)
+    const allowed = sent.is('anyway') ? ahead : open
+    const isAllowed = allowed.some(process => process.id === processId)
+    if (!isAllowed && !open.length) throw new Refusal(`包${bundle.packageNo}${whereOf(books, bundle, ahead)}`)
+    if (!isAllowed)
+      throw new Refusal(`包${bundle.packageNo}现在的工序是${open.map(({name}) => name).join('或')}，请重新扫码`)
     const at = {currentProcessId: processId}
     const begun = {produceFlag: bundleState.handedOut, workerId, takenTime: now(), handInTime: ''}
     change(books, {...bundle, ...at}, handling.out, {...at, ...begun})
   })
+}
+
+/** Why nobody here can be given a bundle, by the bills. */
+function whereOf(books: Books, bundle: Bundle, ahead: Process[]) {
+  const outside = stillOutside(books.db, bundle, ahead)
+  const places = outside.map(({name, processName, num}) => `${name}（${processName}${fromInt(num, 4)}件）`)
+  return places.length ? `的裁片还在外面：${places.join('、')}` : '剩下的工序都已完成'
 }
 
 function handOver(sent: Sent, books: Books) {
@@ -139,23 +154,19 @@ function takeBack(sent: Sent, books: Books) {
         throw new Refusal(`包${bundle.packageNo}有${fromInt(bundle.num, 4)}件${flaws}，请核对合格品和次品的数量`)
       const {workerId, productId, currentProcessId: processId} = bundle
       const at = now()
-      change(books, bundle, handling.back, {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)})
-      books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum}})
+      const handedIn = {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)}
+      const {id: stepId} = change(books, bundle, handling.back, handedIn)
+      books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum, stepId}})
     },
   )
-}
-
-/** Somebody has counted the layers again. */
-function changeNum(sent: Sent, books: Books) {
-  const {recordId} = books.find('bundle', sent.id('id'))
-  books.save('bundle', {mainBean: {id: sent.id('id'), num: sent.text('num')}}, {keepsAll: true})
-  const totalNum = sum(books.where('bundle', {recordId}).map(bundle => bundle.num))
-  books.change('cuttingRecord', recordId, {totalNum})
 }
 
 export const handlingOperations = {
   'qz-fact-erp-produce-plan-takenAwayPackage': {right: packScan, run: handOut},
   'qz-fact-erp-produce-plan-changeWorker': {right: pack.transfer, run: handOver},
   'qz-fact-erp-produce-plan-returnPackage': {right: packReturn, run: takeBack},
-  'qz-fact-erp-produce-cropping-record-changeDetailNum': {right: [pack.edit, cutSheet.add], run: changeNum},
+  'qz-fact-erp-produce-cropping-record-changeDetailNum': {
+    right: [pack.edit, cutSheet.add],
+    run: (sent, books) => recountBundle(books, sent.id('id'), sent.text('num')),
+  },
 } satisfies Operations

@@ -1,12 +1,12 @@
-import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {bundleState} from '../../kinds/cutting/bundle'
 import {bundleLog, handling, voided} from '../../kinds/cutting/bundleLog'
-import {finishedWork, leftFor, processCells} from '../../ledger/processProgress'
-import {restingStock} from '../../ledger/stockedIn'
+import {type CellFlow, cellFlow} from '../../ledger/flow'
+import {lastStockIn} from '../../ledger/stockedIn'
+import {showBundles} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {anyOf, name, type Row, sql} from '../../store/db'
+import {anyOf, type Db, type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -61,55 +61,28 @@ function stateAfter(books: Books, bundle: Bundle, steps: Step[]): Partial<Bundle
 }
 
 /**
- * What of a bundle's colour and size later processes still have, below 0 where more went out than was there, and what is
- * in stock because it was finished.
+ * Its pieces have gone on since: into stock, or to the next process in which any of them were. That one may lack less than
+ * half a bundle: then others were meant.
  */
-function goneOn({db}: Books, {producePlanId, spec1Id, spec2Id}: Bundle, processId: number | null) {
+function refuseGoneOn({db}: Books, bundle: Bundle, {processId}: Step, before: CellFlow) {
+  const {producePlanId, packageNo} = bundle
   const planId = producePlanId ?? 0
-  const flow = db.all(sql`select processId from producePlan_processes where billId = ${planId} order by id`)
-  const later = flow.slice(flow.findIndex(line => line.processId === processId) + 1)
-  const isSame = (cell: {spec1Id: number; spec2Id: number}) => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id
-  const work = finishedWork(db, planId)
-  const cell = cellKey(spec1Id, spec2Id)
-  // What came back flawed from outside is still in its bundle, and went on with that.
-  const flawed = db.get(sql`select ifnull(sum(received - qualified), 0) num from ${processCells(sql`= ${planId}`)}
-    where spec1Id = ${spec1Id} and spec2Id = ${spec2Id}`)?.num
-  const leftAt = (processId: number) => flawed + (leftFor(db, planId, processId).find(isSame)?.num ?? 0)
-  return {
-    left: new Map(later.map(line => [line.processId as number, leftAt(line.processId)])),
-    finished: work?.cells.get(cell) ?? 0,
-    inStock: (work && restingStock(db, planId, work.processId).get(cell)) ?? 0,
-  }
-}
-
-/** Its pieces have gone on since: outside to a later process, or into stock. */
-function refuseGoneOn(books: Books, bundle: Bundle, step: Step, before: ReturnType<typeof goneOn>) {
-  const {producePlanId, spec1Id, spec2Id, packageNo} = bundle
-  const now = goneOn(books, bundle, step.processId)
-  const lastOf = (kind: 'processOutBill' | 'planStockIn', more = sql`true`): string | undefined =>
-    books.db.get(sql`select billNo from ${name(kind)} bill join ${name(`${kind}_details`)} line on billId = bill.id
-      where bill.producePlanId = ${producePlanId} and spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and bill.flag > 0
-        and bill.id > ${step.id} and ${more} order by bill.id desc`)?.billNo
-  for (const [processId, left] of now.left) {
-    const billNo =
-      left < 0 && left < (before.left.get(processId) ?? 0) && lastOf('processOutBill', sql`processId = ${processId}`)
-    if (billNo) throw new Refusal(`包${packageNo}的裁片已经外发，请先作废委外加工单${billNo}`, 'referred')
-  }
-  const stockIn = now.finished < Math.min(before.finished, before.inStock) && lastOf('planStockIn')
+  const now = cellFlow(db, planId, bundle)
+  const stockIn = now.room < Math.min(before.room, 0) && lastStockIn(db, planId, bundle)
   if (stockIn) throw new Refusal(`包${packageNo}的成衣已经入库，请先作废生产入库单${stockIn}`, 'referred')
+  const place = now.works.findIndex(work => work.processId === processId)
+  const next = now.works.findIndex((work, i) => i > place && work.into > 0)
+  const {waiting = 0, processId: nextId = 0, processName} = now.works[next] ?? {}
+  if (waiting >= (before.works[next]?.waiting ?? 0) || 2 * waiting > bundle.defectNum - bundle.num) return
+  const out = lastSent(db, planId, bundle, nextId)
+  const first = out ? `已经外发，请先作废委外加工单${out}` : `已经在做${processName}，请先作废那道工序的领包`
+  throw new Refusal(`包${packageNo}的裁片${first}`, 'referred')
 }
 
-/**
- * The wage that came with a bundle. It was entered just before the step, maybe in the second before. Of several that are
- * alike any will do: they pay the same man for the same work.
- */
-function takeWageBack(books: Books, {productId}: Bundle, {processId, workerId, qualityNum, at}: Step) {
-  const wage = books.db.get(sql`select id from wageLine where factoryId = ${books.who.factoryId} and flag > 0
-    and workerId = ${workerId} and productId = ${productId} and processId = ${processId} and num = ${qualityNum ?? 0}
-    and at <= ${at} order by at desc, id desc limit 1`)
-  if (!wage) throw new Error(`no wage for the bundle that was handed in at ${at}`)
-  books.setFlag('wageLine', wage.id, -1)
-}
+const lastSent = (db: Db, planId: number, {spec1Id, spec2Id}: Bundle, processId: number): string | undefined =>
+  db.get(sql`select billNo from processOutBill bill join processOutBill_details line on billId = bill.id
+    where producePlanId = ${planId} and processId = ${processId} and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}
+      and bill.flag > 0 order by bill.id desc limit 1`)?.billNo
 
 /** A slip is taken back: the bundle is where it was before, and its track says both. */
 function voidStep(sent: Sent, books: Books) {
@@ -118,8 +91,8 @@ function voidStep(sent: Sent, books: Books) {
   const steps = books.where('bundleLog', {bundleId: bundle.id, flag: 1})
   if (steps.pop()?.id !== step.id) throw new Refusal(`包${bundle.packageNo}刚刚有人处理过，请刷新后核对`, 'stale')
   const isBack = step.did === handling.back
-  const before = isBack && goneOn(books, bundle, step.processId)
-  if (isBack) takeWageBack(books, bundle, step)
+  const before = isBack && cellFlow(books.db, bundle.producePlanId ?? 0, bundle)
+  if (isBack) for (const wage of books.where('wageLine', {stepId: step.id})) books.setFlag('wageLine', wage.id, -1)
   const {id: logId} = books.enter('bundleLog', {
     mainBean: {
       bundleId: bundle.id,
@@ -131,6 +104,7 @@ function voidStep(sent: Sent, books: Books) {
   })
   for (const id of [step.id, logId]) books.setFlag('bundleLog', id, -1)
   books.change('bundle', bundle.id, stateAfter(books, bundle, steps))
+  showBundles(books.db, bundle.producePlanId ?? 0, bundle)
   if (before) refuseGoneOn(books, bundle, step, before)
 }
 

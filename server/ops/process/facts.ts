@@ -1,8 +1,9 @@
 import {planState} from '../../kinds/produce/planState'
-import {processCells, toSend} from '../../ledger/processProgress'
+import {flow} from '../../ledger/flow'
+import {processCells} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {addCaptions, addPictures} from '../../store/captions'
-import {anyOf, name, type Row, sql} from '../../store/db'
+import {anyOf, type Db, name, type Row, sql} from '../../store/db'
 import type {Table} from '../../store/kind'
 import {cellsIn, leftOrDone, type Proposed} from '../../store/proposed'
 import type {Sent} from '../../store/sent'
@@ -64,7 +65,14 @@ export function ownLines(sent: Sent, books: Books): Row[] {
   return kind === 'processOutBill' || kind === 'processReceiveBill' ? books.lines(kind, 'details', id ?? 0) : []
 }
 
-/** What can still be sent out for a process of a plan. */
+/** What of each colour and size can still be sent out for a process of a plan. */
+export const toSend = (db: Db, planId: number, processId: number) =>
+  flow(db, planId).cells.map(({spec1Id, spec2Id, works}) => ({
+    ...{spec1Id, spec2Id},
+    num: works.find(work => work.processId === processId)?.toSend ?? 0,
+  }))
+
+/** The same for a form, which tells by it what has changed since. */
 export function proposedToSend({db}: Books, {planId, processId, own = []}: Work): Proposed {
   const rows = db.all(sql`select spec1Id, spec2Id, sent num from ${processCells(sql`= ${planId}`)}
     where processId = ${processId}`)

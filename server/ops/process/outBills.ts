@@ -3,7 +3,6 @@ import {permissionMap} from '@/core/permissionMap'
 import {planStyle} from '../../figures/styleInfo'
 import {cellsMade, inHouse, typeOfProcessor} from '../../kinds/process/work'
 import {planState} from '../../kinds/produce/planState'
-import {toSend} from '../../ledger/processProgress'
 import {priceBefore, priceOf} from '../../ledger/wages'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -14,7 +13,7 @@ import {Refusal} from '../../store/refusal'
 import {idFrom, Sent} from '../../store/sent'
 import {now} from '../../time'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addOpen, addWork, ownLines, proposedToReceive, proposedToSend, type WorkFacts} from './facts'
+import {addOpen, addWork, ownLines, proposedToReceive, proposedToSend, toSend, type WorkFacts} from './facts'
 
 const {processOutSource} = permissionMap.workbench.process
 const {transmit} = permissionMap.homePage.produce

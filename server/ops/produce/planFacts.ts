@@ -2,8 +2,8 @@ import {type Mark, marksByPlan} from '../../figures/materialMarks'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
+import {rings} from '../../ledger/flow'
 import {planTotals} from '../../ledger/planProgress'
-import {processTotals} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {addPictures, type picture} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
@@ -76,18 +76,17 @@ export function addFacts(plans: Row[], books: Books) {
 /** Only plans in production have rings. */
 export const hasRings = ({flag}: Row) => flag === planState.producing || flag === planState.finished
 
-/** The processes of plans in their order, with what was sent out and has come back. */
+/** The processes of plans in their order: how many pieces went into each, and how many are through, here or outside. */
 export function addProcesses(plans: Row[], {db}: Books, which = (_plan: Row) => true) {
-  const totals = processTotals(
+  const byPlan = rings(
     db,
     plans.filter(which).map(plan => plan.id),
   )
-  const byPlan = Map.groupBy(totals, process => process.planId)
   for (const plan of plans)
-    plan.processProgress = (byPlan.get(plan.id) ?? []).map(({processId, processName, sent, received}) => ({
+    plan.processProgress = (byPlan.get(plan.id) ?? []).map(({processId, processName, into, through}) => ({
       processId,
       processName,
-      outNum: fromInt(sent, 4),
-      actualNum: fromInt(received, 4),
+      outNum: fromInt(into, 4),
+      actualNum: fromInt(through, 4),
     })) satisfies PlanFacts['processProgress']
 }

@@ -17,8 +17,8 @@ type Spec = ChipItem & {id: string}
 /** One lay: so many layers of one colour in one size, made into so many bundles. */
 export type Lay = {spec1Id: string; spec1: string; num: string; pack: string}
 
-/** Of a colour in a size. */
-type Planned = {ordered: number; cut: number}
+/** Of a colour in a size; `rest` is still to be cut, or waits for its tickets. */
+type Planned = {ordered: number; cut: number; rest: number}
 
 const specs = (ids?: string, names?: string): Spec[] => named(ids, names).map(spec => ({...spec, selected: false}))
 
@@ -71,9 +71,9 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
   private takeCells(details: Line[] = []) {
     const made = details.filter(({num}) => Number(num) > 0)
     this.cells = new Map(
-      made.map(({spec1Id, spec2Id, num, croppedNum}) => [
+      made.map(({spec1Id, spec2Id, num, croppedNum, diffNum}) => [
         cellKey(spec1Id, spec2Id),
-        {ordered: Number(num), cut: Number(croppedNum ?? 0)},
+        {ordered: Number(num), cut: Number(croppedNum ?? 0), rest: Number(diffNum ?? 0)},
       ]),
     )
   }
@@ -87,8 +87,7 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
   }
   /** What is still to be cut of a colour in a size. */
   restOf(size: string, color: string) {
-    const {ordered = 0, cut = 0} = this.cells.get(cellKey(color, size)) ?? {}
-    return Math.max(0, ordered - cut)
+    return this.cells.get(cellKey(color, size))?.rest ?? 0
   }
   /** Mostly a slip of the finger: much more than was ordered, with what was cut before. */
   get farTooMuch(): Doubt {
@@ -171,8 +170,9 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
       if (!num.trim() || plainNumber(num) === '0') return []
       if (!isCount(num)) throw new Error(`${title} ${spec1}：层数应为大于0的整数`)
       if (!isCount(pack)) throw new Error(`${title} ${spec1}：包数应为大于0的整数`)
-      const {ordered = 0, cut = 0} = this.cells.get(cellKey(spec1Id, size)) ?? {}
-      const seen = numberUtil.minus(ordered, cut)
+      const {cut = 0, rest = 0} = this.cells.get(cellKey(spec1Id, size)) ?? {}
+      // Once nothing is left, what was cut tells whether somebody else has entered more.
+      const seen = rest || -cut
       return [{spec1Id, spec2Id: size, packageCount: plainNumber(pack), num: plainNumber(num), seen}]
     })
   }

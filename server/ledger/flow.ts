@@ -1,0 +1,316 @@
+import {cellKey} from '@/core/cell'
+import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
+import {sum} from '../store/num'
+
+/**
+ * How the pieces of a plan go through its processes, by colour and size. It adds up what is booked, whatever the order in
+ * which that was; what can't be told from sums is stored with the booking that knows it (`storedSteps.ts`).
+ */
+export type Flow = {processes: PlanProcess[]; cells: CellFlow[]}
+
+export type PlanProcess = {
+  processId: number
+  processName: string
+  /** The first, where cloth becomes pieces. A plan may have none. */
+  isCutting: boolean
+}
+
+export type Cell = {spec1Id: number; spec2Id: number}
+
+export type CellFlow = Cell & {
+  ordered: number
+  /** Here. */
+  cut: number
+  /** All that anybody has begun to cut, here or outside. */
+  inWork: number
+  /** Came back well from whoever cut it, and neither went on nor has a ticket yet. */
+  withoutTickets: number
+  toCut: number
+  /** Has come through the last process, in all qualities. */
+  finished: number
+  /** So many can come into stock, as far as they were ordered. Below 0 where more did than were finished. */
+  room: number
+  stockedIn: number
+  /** What a stock-in proposes, by quality: `done` of what is finished, `free` where unfinished garments may come in. */
+  proposed: Record<'done' | 'free', {good: number; defective: number; scrap: number}>
+  works: WorkFlow[]
+}
+
+/** One process of a colour and size. */
+export type WorkFlow = PlanProcess & {
+  into: number
+  flawed: number
+  scrap: number
+  good: number
+  /** Can begin with it now; below 0 where more has begun than there was. */
+  waiting: number
+  toSend: number
+  isSent: boolean
+  /** Still with factories and others to whom it was sent. */
+  outside: number
+  /** In workers' hands. */
+  inHands: number
+}
+
+const [defective, scrap] = [2, 3]
+
+const nothingDone = () => ({
+  outside: new Map<number, {sent: number; received: number}>(),
+  /** Came back, by quality. */
+  received: [0, 0, 0, 0],
+  begun: 0,
+  again: 0,
+  /** In bundles: without what was defective already, and what became defective here. */
+  taken: 0,
+  inHands: 0,
+  handedIn: 0,
+  spoilt: 0,
+})
+export type Work = ReturnType<typeof nothingDone>
+
+/** What is booked of a colour and size. */
+export type Facts = ReturnType<typeof nothingBooked>
+const nothingBooked = (cell: Cell, processes: unknown[]) => ({
+  ...{spec1Id: cell.spec1Id, spec2Id: cell.spec2Id},
+  ...{ordered: 0, cut: 0, begun: 0, early: 0},
+  stockedIn: [0, 0, 0, 0],
+  /** Whole garments that somebody has made elsewhere. */
+  madeElsewhere: 0,
+  /** Bundles that went through the last process. */
+  inBundles: 0,
+  flawedInBundles: 0,
+  works: processes.map(nothingDone),
+})
+
+/** A plan with what is booked of it. */
+export class Booked {
+  readonly cells = new Map<string, Facts>()
+  isCut = false
+  constructor(readonly processes: PlanProcess[]) {}
+
+  of(cell: Cell): Facts {
+    const key = cellKey(cell.spec1Id, cell.spec2Id)
+    const facts = this.cells.get(key) ?? nothingBooked(cell, this.processes)
+    this.cells.set(key, facts)
+    return facts
+  }
+  at(cell: Cell, processId: number): Work | undefined {
+    return this.of(cell).works[this.processes.findIndex(process => process.processId === processId)]
+  }
+
+  /** A row of the ledger. */
+  add({step, part, spec1: spec1Id, spec2: spec2Id, holder, quality, num}: Row) {
+    const facts = this.of({spec1Id, spec2Id})
+    const work = part ? this.at(facts, part) : undefined
+    if (step === 'stockedIn') facts.stockedIn[quality] += num
+    else if (step === 'ordered' || step === 'cut' || step === 'early') facts[step as 'cut'] += num
+    else if (step === 'begun' && !part) facts.begun += num
+    if (step === 'cut' && num > 0) this.isCut = true
+    if (!work) return
+    if (step === 'begun' || step === 'again') work[step as 'again'] += num
+    if (!holder) return
+    const place = work.outside.get(holder) ?? {sent: 0, received: 0}
+    work.outside.set(holder, place)
+    if (step === 'received') {
+      place.received += num
+      work.received[quality] = (work.received[quality] ?? 0) + num
+    } else place.sent += step === 'handedOn' ? -num : num
+  }
+
+  /** `doneHere`: processes that workers of the house do. Whatever is here has been at the others if they were sent out. */
+  figures(cell: Cell, doneHere?: ReadonlySet<number>): CellFlow {
+    return figuresOf(this, this.of(cell), doneHere)
+  }
+}
+
+const atLeast0 = (num: number) => Math.max(num, 0)
+const stillWith = (work: Work | undefined, holder: number) => {
+  const {sent = 0, received = 0} = work?.outside.get(holder) ?? {}
+  return atLeast0(sent - received)
+}
+
+function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: ReadonlySet<number>): CellFlow {
+  const {ordered, cut, works} = facts
+  const went = works.map(({outside}) => sum([...outside.values()].map(({sent, received}) => Math.max(sent, received))))
+  const isSent = (place: number) => (went[place] ?? 0) > 0
+  const isPassed = (place: number) =>
+    !!doneHere && isSent(place) && !doneHere.has(processes[place]?.processId as number)
+  const cutting = processes[0]?.isCutting ? works[0] : undefined
+  const cutOutside = cutting ? (went[0] ?? 0) : 0
+  const begunOutside = sum(works.map(work => work.begun))
+  const inWork = Math.min(cutOutside + begunOutside + facts.begun, Math.max(ordered, cut, cutOutside + begunOutside))
+  const withoutTickets = atLeast0((cutting?.received[1] ?? 0) - (went[1] ?? 0) - (cut - facts.begun))
+
+  const stockedIn = sum(facts.stockedIn)
+  const last = works.at(-1)
+  const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
+  let ready = isCut ? inWork : ordered
+  const flows = works.map((work, place): WorkFlow => {
+    const {processId, processName, isCutting} = processes[place] as PlanProcess
+    const outside = sum([...work.outside.keys()].map(holder => stillWith(work, holder)))
+    const flawed = atLeast0((work.received[defective] ?? 0) + work.spoilt - work.again)
+    const scrapped = work.received[scrap] ?? 0
+    const into = (went[place] ?? 0) - work.again + work.taken
+    const before = isPassed(place - 1) ? undefined : works[place - 1]
+    const straightOn = [...work.outside.keys()].map(holder =>
+      Math.min(stillWith(work, holder), stillWith(before, holder)),
+    )
+    const waiting = isCutting ? inWork - into - begunOutside : ready - into + sum(straightOn)
+    const there = isCutting ? inWork : ready
+    const good = isPassed(place)
+      ? there - flawed - scrapped
+      : isCutting
+        ? there - outside - flawed - scrapped
+        : (work.received[1] ?? 0) + work.handedIn
+    if (isCutting ? cut > 0 || isSent(place) : into > 0) ready = good
+    const beyond = work === last ? atLeast0(stockedIn - finished) : 0
+    const toSend = atLeast0(isCutting ? ordered - inWork : waiting - beyond)
+    return {
+      ...{processId, processName, isCutting, into, flawed, scrap: scrapped, good, waiting, toSend},
+      ...{isSent: isSent(place), outside, inHands: work.inHands},
+    }
+  })
+  return {
+    ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, finished, stockedIn},
+    toCut: atLeast0(ordered - inWork) + withoutTickets,
+    room: last ? finished + facts.early - stockedIn : ordered - stockedIn,
+    proposed: proposedOf(facts, flows, last ? finished - last.again : ordered),
+    works: flows,
+  }
+}
+
+/** `finished` without what came through the last process twice. */
+function proposedOf({ordered, stockedIn, flawedInBundles, works}: Facts, flows: WorkFlow[], finished: number) {
+  const {received = [], again = 0} = works.at(-1) ?? {}
+  const [, goodIn = 0, defectiveIn = 0, scrapIn = 0] = stockedIn
+  const flaws = atLeast0((received[defective] ?? 0) + flawedInBundles - again - defectiveIn)
+  const scraps = atLeast0((received[scrap] ?? 0) - scrapIn)
+  const open = atLeast0(Math.min(finished, ordered) - sum(stockedIn))
+  const scrapDone = Math.min(scraps, open)
+  const defectiveDone = Math.min(flaws, open - scrapDone)
+  const spoilt = Math.max(sum(flows.map(work => work.flawed + work.scrap)), defectiveIn + scrapIn)
+  return {
+    done: {good: open - scrapDone - defectiveDone, defective: defectiveDone, scrap: scrapDone},
+    free: {good: atLeast0(ordered - goodIn - spoilt), defective: flaws, scrap: scraps},
+  }
+}
+
+type Which = {
+  /** Of one colour and size alone. */
+  cell?: Cell
+  /** As if this bill had booked nothing. */
+  without?: number
+}
+
+export const flowSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn', 'sent', 'handedOn', 'received', 'again']
+
+/** Cloth becomes pieces in it. */
+const isCutting = (process: Row) => (process.consumerMatTypeBit & 1) > 0 || /[裁织]/.test(process.processName)
+
+export function processesOf(db: Db, plans: Sql): Map<number, PlanProcess[]> {
+  const rows = db.all(sql`select billId, processId, name processName, ifnull(consumerMatTypeBit, 0) consumerMatTypeBit
+    from producePlan_processes line join process on process.id = processId where billId ${plans} order by billId, line.id`)
+  const byPlan = Map.groupBy(rows, row => row.billId as number)
+  return new Map(
+    [...byPlan].map(([planId, processes]) => [
+      planId,
+      processes.map(({processId, processName, ...process}, place) => ({
+        ...{processId, processName},
+        isCutting: !place && isCutting({processName, ...process}),
+      })),
+    ]),
+  )
+}
+
+/** What bundles say: those that workers have or have finished, and what was handed in. */
+function addBundles(db: Db, which: Sql, planOf: (row: Row) => Booked) {
+  const there = db.all(sql`select producePlanId planId, spec1Id, spec2Id, currentProcessId, produceFlag, sum(num) num,
+      sum(defectNum) flawed from bundle where producePlanId ${which} and flag > 0 and produceFlag in (1, 2)
+    group by producePlanId, spec1Id, spec2Id, produceFlag, currentProcessId`)
+  for (const {planId, currentProcessId, produceFlag, num, flawed, ...cell} of there) {
+    const plan = planOf({planId})
+    const [facts, work] = [plan.of(cell as Cell), plan.at(cell as Cell, currentProcessId)]
+    if (produceFlag === 2) {
+      facts.inBundles += num
+      facts.flawedInBundles += flawed
+    } else if (work) {
+      work.taken += num - flawed
+      work.inHands += num - flawed
+    }
+  }
+  const handedIn = db.all(sql`select producePlanId planId, spec1Id, spec2Id, processId, sum(begun) taken,
+      sum(qualityNum) handedIn, sum(max(begun - qualityNum, 0)) spoilt
+    from bundleLog where producePlanId ${which} and did = 3 and flag > 0
+    group by producePlanId, spec1Id, spec2Id, processId`)
+  for (const {planId, processId, taken, handedIn: good, spoilt, ...cell} of handedIn) {
+    const work = planOf({planId}).at(cell as Cell, processId)
+    if (!work) continue
+    work.taken += taken
+    work.handedIn += good
+    work.spoilt += spoilt
+  }
+}
+
+/** What is booked of some plans. */
+export function bookedOf(db: Db, planIds: number[], {cell, without}: Which = {}): Map<number, Booked> {
+  const plans = planIds.length === 1 ? sql`= ${planIds[0] as number}` : anyOf(planIds)
+  const ofCell = (spec1: Sql, spec2: Sql) =>
+    cell ? sql`and ${spec1} = ${cell.spec1Id} and ${spec2} = ${cell.spec2Id}` : sql``
+  const processes = processesOf(db, plans)
+  const booked = new Map(planIds.map(id => [id, new Booked(processes.get(id) ?? [])]))
+  const planOf = ({planId}: Row) => booked.get(planId) as Booked
+  const moves = (
+    table: Sql,
+    num: Sql,
+    where: Sql,
+  ) => sql`select forBill planId, step, part, spec1, spec2, holder, quality,
+    ${num} num from ${table} where forBill ${plans} and step ${anyOf(flowSteps)} ${ofCell(sql`spec1`, sql`spec2`)} ${where}`
+  const own = without ? sql`union all ${moves(sql`progress_move`, sql`-num`, sql`and billId = ${without}`)}` : sql``
+  for (const row of db.all(sql`${moves(sql`progress`, sql`num`, sql``)} ${own}`)) planOf(row).add(row)
+  const elsewhere = db.all(sql`select producePlanId planId, spec1 spec1Id, spec2 spec2Id, num
+    from outsourceProduceBill bill join progress on forBill = bill.id and step = 'stockedIn'
+    where producePlanId ${plans} ${ofCell(sql`spec1`, sql`spec2`)}`)
+  for (const {planId, num, ...at} of elsewhere) planOf({planId}).of(at as Cell).madeElsewhere += num
+  addBundles(db, sql`${plans} ${ofCell(sql`spec1Id`, sql`spec2Id`)}`, planOf)
+  if (cell)
+    for (const {planId} of db.all(sql`select distinct forBill planId from progress
+      where forBill ${plans} and step = 'cut' and num > 0`))
+      planOf({planId}).isCut = true
+  return booked
+}
+
+/** All figures of a plan by process, colour and size. */
+export function flow(db: Db, planId: number, which: Which = {}): Flow {
+  const plan = bookedOf(db, [planId], which).get(planId) as Booked
+  return {processes: plan.processes, cells: [...plan.cells.values()].map(cell => plan.figures(cell))}
+}
+
+/** Of one colour and size, also where nothing is booked of it. */
+export const cellFlow = (db: Db, planId: number, cell: Cell, doneHere?: ReadonlySet<number>): CellFlow =>
+  (bookedOf(db, [planId], {cell}).get(planId) as Booked).figures(cell, doneHere)
+
+export type Ring = PlanProcess & {into: number; through: number}
+
+/**
+ * How far the processes of some plans have got: a worker of the house who takes a bundle does them as a factory does. All
+ * get the same list: nobody may change it.
+ */
+export const rings = (db: Db, planIds: number[]): ReadonlyMap<number, Ring[]> =>
+  db.recall(`rings ${planIds}`, () => {
+    const booked = bookedOf(db, planIds)
+    return new Map([...booked].map(([planId, plan]) => [planId, ringsOf(plan)]))
+  })
+
+function ringsOf(plan: Booked): Ring[] {
+  const cells = [...plan.cells.values()].map(cell => plan.figures(cell))
+  return plan.processes.map((process, place) => {
+    const ring = {...process, into: 0, through: 0}
+    for (const {inWork, works} of cells) {
+      const {into = 0, outside = 0, inHands = 0} = works[place] ?? {}
+      const all = process.isCutting ? inWork : into
+      ring.into += all
+      ring.through += atLeast0(all - outside - inHands)
+    }
+    return ring
+  })
+}

@@ -1,0 +1,106 @@
+import {anyOf, type Db, type Row, sql} from '../store/db'
+import {bookedOf, type Cell, type CellFlow, cellFlow, type PlanProcess, type WorkFlow} from './flow'
+
+type Bundle = Cell & {producePlanId: number | null; currentProcessId: number | null; num: number; defectNum: number}
+
+const [waiting, done] = [0, 2]
+
+/** The processes that any worker of the plan's factory does. */
+const doneHere = (db: Db, planId: number): ReadonlySet<number> => {
+  const factoryId = db.get(sql`select factoryId from producePlan where id = ${planId}`)?.factoryId
+  return db.recall(
+    `done here ${factoryId}`,
+    () =>
+      new Set(
+        db
+          .all(sql`select distinct value from staff, json_each('[' || processIds || ']')
+            where factoryId = ${factoryId} and staffType = 2 and flag = 1`)
+          .map(({value}) => value as number),
+      ),
+  )
+}
+
+/** From a bundle's own process on. Whoever has it has cut pieces: cutting that nobody here does is behind it. */
+const aheadOf = (works: WorkFlow[], processId: number | null, here: ReadonlySet<number>) =>
+  works
+    .slice(works.findIndex(work => work.processId === processId))
+    .filter(work => !work.isCutting || here.has(work.processId))
+
+const isEnough = (num: number, good: number) => 2 * num >= good
+
+export type Process = {id: number; name: string}
+export type Outside = {processId: number; processName: string; name: string; num: number}
+export type Open = {
+  /** For these it can be handed out, the nearest first. */
+  open: Process[]
+  /** The first that a worker here does, whether it is open or not. */
+  next?: Process
+  /** All processes from its own on. */
+  ahead: Process[]
+}
+
+const asProcess = ({processId: id, processName: name}: PlanProcess): Process => ({id, name})
+
+/**
+ * For what a waiting bundle can be handed out. Outsourced work names colours and sizes but no bundles: past each process for
+ * which some of these were sent out the next one is asked too, and open is where enough pieces wait.
+ */
+export function openTo(db: Db, {producePlanId, currentProcessId, num, defectNum, ...cell}: Bundle): Open {
+  const planId = producePlanId ?? 0
+  const here = doneHere(db, planId)
+  const {works} = cellFlow(db, planId, cell, here)
+  const ahead = aheadOf(works, currentProcessId, here)
+  const last = ahead.findIndex(work => !work.isSent)
+  const asked = last < 0 ? ahead : ahead.slice(0, last + 1)
+  const isOpen = ({processId, isSent, waiting}: WorkFlow) =>
+    (!isSent || here.has(processId)) && waiting > 0 && isEnough(waiting, num - defectNum)
+  const next = ahead.find(work => here.has(work.processId)) ?? ahead[0]
+  return {open: asked.filter(isOpen).map(asProcess), next: next && asProcess(next), ahead: ahead.map(asProcess)}
+}
+
+/** Who has pieces of a bundle's colour and size outside, and for what. */
+export const stillOutside = (db: Db, {producePlanId, spec1Id, spec2Id}: Bundle, processes: Process[]) =>
+  db.all<Outside>(sql`select process.id processId, process.name processName, processor.name,
+      sum(iif(step = 'sent', num, -num)) num
+    from progress join process on process.id = part join processor on processor.id = holder
+    where forBill = ${producePlanId} and step in ('sent', 'handedOn', 'received') and spec1 = ${spec1Id}
+      and spec2 = ${spec2Id} and part ${anyOf(processes.map(({id}) => id))}
+    group by part, holder having sum(iif(step = 'sent', num, -num)) > 0 order by part, holder`)
+
+/** Where lists show a waiting bundle: at the first process for which its pieces are still here, or still outside. */
+function placeOf({works}: CellFlow, {currentProcessId, good}: Row, here: ReadonlySet<number>) {
+  const isThere = ({isSent, waiting, outside}: WorkFlow) => !isSent || isEnough(waiting + outside, good)
+  const at = aheadOf(works, currentProcessId, here).find(isThere)
+  return at
+    ? {shownProcessId: at.processId, shownFlag: waiting}
+    : {shownProcessId: works.at(-1)?.processId ?? 0, shownFlag: done}
+}
+
+/**
+ * Sets anew where lists show the bundles of a plan, after anything was booked of it. `cell`: of one colour and size alone.
+ */
+export function showBundles(db: Db, planId: number, cell?: Cell) {
+  const which = sql`producePlanId = ${planId} and flag > 0
+    ${cell ? sql`and spec1Id = ${cell.spec1Id} and spec2Id = ${cell.spec2Id}` : sql``}`
+  db.run(sql`update bundle set shownProcessId = ifnull(currentProcessId, 0), shownFlag = produceFlag
+    where ${which} and produceFlag > 0 and (shownFlag <> produceFlag or shownProcessId <> ifnull(currentProcessId, 0))`)
+  const alike = db.all(sql`select spec1Id, spec2Id, currentProcessId, num - defectNum good, shownProcessId, shownFlag
+    from bundle where ${which} and produceFlag = 0 group by 1, 2, 3, 4, 5, 6`)
+  if (!alike.length) return
+  const here = doneHere(db, planId)
+  const booked = bookedOf(db, [planId], {cell}).get(planId)
+  const flows = new Map<string, CellFlow>()
+  for (const bundles of alike) {
+    const {spec1Id, spec2Id, currentProcessId, good} = bundles
+    const key = `${spec1Id}_${spec2Id}`
+    const flow = flows.get(key) ?? (booked?.figures({spec1Id, spec2Id}) as CellFlow)
+    flows.set(key, flow)
+    const {shownProcessId, shownFlag} = currentProcessId
+      ? placeOf(flow, bundles, here)
+      : {shownProcessId: 0, shownFlag: waiting}
+    if (shownProcessId === bundles.shownProcessId && shownFlag === bundles.shownFlag) continue
+    db.run(sql`update bundle set shownProcessId = ${shownProcessId}, shownFlag = ${shownFlag}
+      where producePlanId = ${planId} and flag > 0 and spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and produceFlag = 0
+        and currentProcessId is ${currentProcessId} and num - defectNum = ${good}`)
+  }
+}
