@@ -15,11 +15,11 @@ export function wayToEntered({first: {id, billNo, type}}: Asked, isFabric: boole
   const mayReceive = useGlobalData(PermissionSvc).hasPermission(purchaseKind(order).document.rights.purin?.id ?? '')
   if (type === 'order' && mayReceive)
     return {
-      title: `从${billNo}入库`,
+      title: `从 ${billNo} 入库`,
       open: () => appNavigation.push('FabricPurchaseScreen', {id, billType: receipt}),
     }
   return {
-    title: `查看${billNo}`,
+    title: `查看 ${billNo}`,
     open: () => appNavigation.push('FabricPurchaseDetailScreen', {id, billType: type === 'order' ? order : bill}),
   }
 }

@@ -79,7 +79,8 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
       while (saved && 'asked' in saved.value) {
         const {asked, message} = saved.value
         const way = table.leadsTo?.(asked, at)
-        if (!(await alertConfirm(`${message}\n确认保存吗？`, undefined, undefined, {way}))) return
+        // He may have saved it elsewhere meanwhile, where that led him.
+        if (!(await alertConfirm(message, undefined, undefined, {way, confirmTitle: '仍要保存'}))) return
         store.insist(asked)
         saved = await busy(() => outcomeOf(store))
       }
