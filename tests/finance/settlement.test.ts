@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
+import fc from 'fast-check'
 import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
@@ -444,6 +445,44 @@ test('what a client has paid ahead is used up first, and the rest of it is propo
   await store.save()
   expect(figures(await open())).toEqual([[50], [0], 50, 0, 0])
   expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 2000, favorMoney: 1000}])
+})
+
+test('what the settlement of a client’s bills shows is what it books, whatever is open, paid ahead and typed', async () => {
+  const {books} = app
+  const acctId = books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}}).id
+  const sumOf = (owner: number, account: string, forBill = sql`forBill`) =>
+    books.db.get(sql`select ifnull(sum(cents), 0) cents from balance
+      where owner = ${owner} and account = ${account} and forBill = ${forBill}`)?.cents / 100
+  const bill = fc.record({cents: fc.integer({min: -9999, max: 9999}), percent: fc.constantFrom(100, 100, 60, 0)})
+  let clients = 100
+  await fc.assert(
+    fc.asyncProperty(fc.array(bill, {minLength: 1, maxLength: 5}), fc.nat(19_999), async (bills, ahead) => {
+      const name = `客户${++clients}`
+      const traderId = books.save('client', {mainBean: {name}}).id
+      if (ahead) books.save('advanceReceipt', {mainBean: {clientId: traderId, money: ahead / 100}})
+      for (const {cents} of bills) if (cents) books.save('balanceAdjust', {mainBean: {traderId, money: cents / 100}})
+      const list = container.resolve(ReceiveBillStore)
+      list.setSearchText(name)
+      await list.fetchData()
+      if (!list.source.length) return
+      const store = container.resolve(ReceiveBillBalanceStore)
+      await store.open({start: {details: list.source}} as object)
+      for (const [place, {percent}] of bills.entries())
+        if (percent < 100 && store.lines[place])
+          store.changeLine(place, {
+            input_money: String(Math.trunc(Number(store.lines[place].restMoney) * percent) / 100),
+          })
+      const {payMoney, usedMoney} = store
+      if (!payMoney && !usedMoney) return
+      store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+      const before = sumOf(acctId, 'cash')
+      await store.save()
+      expect(sumOf(acctId, 'cash') - before).toBeCloseTo(payMoney + usedMoney, 2)
+      expect(sumOf(traderId, 'paid')).toBeCloseTo(ahead / 100 + payMoney, 2)
+      expect(sumOf(traderId, 'paid', sql`0`)).toBeCloseTo(ahead / 100 - usedMoney, 2)
+    }),
+    {numRuns: 40},
+  )
 })
 
 test('goods that a client has exchanged are settled without an account', async () => {

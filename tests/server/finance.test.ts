@@ -173,9 +173,9 @@ test('a payment has the sign of its bill and stays within it', () => {
     [[line(bill, 70.01)], '还剩¥70'],
     [[line(bill, 65, 5.01)], '还剩¥70'],
     [[line(bill, 5, -5)], '不能小于0'],
-    [[line(back, 40)], '还剩-¥40'],
-    [[line(back, -40.01)], '还剩-¥40'],
-    [[line(back, 0, 1)], '还剩-¥40'],
+    [[line(back, 40)], '应退¥40：退款请输入负数'],
+    [[line(back, -40.01)], '不超过¥40'],
+    [[line(back, 0, 1)], '没有优惠'],
     [[line(bill, 5), line(bill, 5)], '重复'],
     [[line(other, 5)], '不是这个往来单位'],
     [[{...line(bill, 5), relBillVer: row(bill).ver - 1}], '刷新'],
@@ -328,7 +328,7 @@ test('what a client has paid ahead settles his next orders, and gets into the ac
 
   // An app that names none uses what is there, as far as it settles something; of a return nothing is taken.
   advance(150)
-  expect(() => receive([line(back, -70)])).toThrow('还剩-¥60未结，不能结算-¥70')
+  expect(() => receive([line(back, -70)])).toThrow('应退¥60：退款请输入负数，不超过¥60')
   expect(() => receive([line(second, -5)])).toThrow('还剩¥100未结，不能结算-¥5')
   expect(() => receive([line(second, 130)])).toThrow('多收的钱请在“预付款”中录入')
   const next = receive([line(back, -60), line(second, 0, 10)])

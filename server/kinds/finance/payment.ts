@@ -122,7 +122,9 @@ function settled(line: Line, traderId: number, surplus: string, books: Books) {
   const {traded, rest} = invoice
   const [pay, favor] = [payMoney ?? 0, favorMoney ?? 0]
   const isWithin = rest < 0 ? pay >= rest && pay <= 0 && !favor : pay >= 0 && pay + favor <= rest
-  const hint = rest > 0 && pay > rest ? `。${surplus}` : ''
+  if (!isWithin && rest < 0)
+    throw new Refusal(`单据${billNo}应退${inYuan(-rest)}：退款请输入负数，不超过${inYuan(-rest)}，也没有优惠`)
+  const hint = pay > rest ? `。${surplus}` : ''
   if (!isWithin) throw new Refusal(`单据${billNo}还剩${inYuan(rest)}未结，不能结算${inYuan(pay + favor)}${hint}`)
   return {payMoney: pay, favorMoney: favor, relBillNo: billNo, origBillType: type, settlementMoney: traded}
 }
