@@ -137,6 +137,30 @@ test('an order is entered by style, changed, and settled for what the server mad
   expect(books.lines('salesOrder', 'details', data.id)).toMatchObject([{id: before?.id}])
 })
 
+test('of two who receive money for one order the later one is told what is left', async () => {
+  const {style, clientId, s} = shop()
+  const [spec1Id, spec2Id] = s.split('_').map(Number)
+  const {books} = app
+  const details = [{productId: style.id, spec1Id, spec2Id, num: 10, price: 10}]
+  const {id: orderId} = books.save('salesOrder', {mainBean: {clientId}, details})
+  const acctId = books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}}).id
+  books.save('advanceReceipt', {mainBean: {clientId, money: 30}})
+  const tills = [container.resolve(BalanceStore), container.resolve(BalanceStore)] as const
+  for (const till of tills) {
+    till.setOrder({orderType: 8100, orderId, traderId: clientId, traderType: 4, settlementMoney: 100, aheadMoney: 30})
+    await till.open({})
+    choose(till, 'acctId', acctId)
+    expect(till.actuallyPay).toBe(70)
+  }
+  const [first, second] = tills
+  first.updateItemPropsForKey('payMoney', {value: '50'})
+  await first.save()
+  await expect(second.save()).rejects.toThrow('订单刚刚有变动：现在待收¥20，请核对后再结算')
+  second.updateItemPropsForKey('payMoney', {value: '20'})
+  await second.save()
+  expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 5000}, {totalMoney: 2000}])
+})
+
 test('whatever is ordered is in sight, whoever has entered, removed or renamed it', async () => {
   const {style, clientId, s, m} = shop()
   const {books} = app

@@ -40,7 +40,7 @@ function addFacts(orders: Row[], {db}: Books) {
 }
 
 /** What the client owes and has paid. Its fields replace the order's of the same name on the screen. */
-function receivableOf(orderId: number, {db}: Books) {
+function receivableOf({id: orderId = 0, clientId}: Row, {db, who}: Books) {
   const money = db.get(sql`select traded, paid, favor, rest from invoice where id = ${orderId}`)
   const payments = db.all(sql`select acctId, payMode, payMoney, ifnull(aheadMoney, 0) aheadMoney
     from clientPayBill_details line join clientPayBill pay on pay.id = billId
@@ -51,6 +51,8 @@ function receivableOf(orderId: number, {db}: Books) {
     paidMoney: fromInt(money?.paid ?? 0, 2),
     favorMoney: fromInt(money?.favor ?? 0, 2),
     restMoney: fromInt(money?.rest ?? 0, 2),
+    /** What the client has paid for no order yet. */
+    aheadMoney: fromInt(paidAhead(db, who.factoryId, clientId ?? 0), 2),
     // Money that was paid ahead came in some other way, at some other time.
     payDetails: payments.flatMap(({acctId, payMode, payMoney, aheadMoney}) =>
       [
@@ -106,7 +108,7 @@ export const orderOperations = {
         line.sendNum = fromInt(delivered.get(line.id) ?? 0, 4)
         line.restNum = Math.sign(line.num) * Math.max((line.num - line.sendNum) * Math.sign(line.num), 0)
       }
-      data.receivableBean = receivableOf(mainBean.id ?? 0, books)
+      data.receivableBean = receivableOf(mainBean, books)
     },
   }) as unknown as FullOf<
     'salesOrder',
