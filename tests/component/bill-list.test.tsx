@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {act, fireEvent, screen, waitFor, within} from '@testing-library/react'
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeEach, expect, test} from 'vitest'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {EventTypes, emitter} from '@/core/events'
@@ -33,6 +33,7 @@ class Bills extends BillListStore {
   }
   protected async invalidate({id}: {id: string}) {
     bills = bills.map(bill => (String(bill.id) === id ? {...bill, flag: -1} : bill))
+    emitter.emit(EventTypes.PerhapsOutdatedEvent)
     if (isAnswerLost) throw new Error('网络不可用')
   }
 }
@@ -42,8 +43,6 @@ const BillScreen = billListScreen(Bills, {
   setUp: ({store, params}) => store.setIsPurIn(!!params.isPurIn),
   card: () => [{type: 'billno', key: 'planNo'}, {type: 'billno', key: 'billNo'}, {type: 'bottom'}],
   menu: ({billNo}) => [{title: `分享${billNo}`, onPress: () => {}}],
-  refreshesOn: EventTypes.ProduceRecordModifyEvent,
-  raises: EventTypes.RefreshProducePlanListEvent,
 })
 
 const outdated = '加载失败，以下不是最新数据'
@@ -58,9 +57,7 @@ beforeEach(async () => {
 })
 const open = (params = {}) => act(() => navigation.push('BillScreen' as never, params))
 
-test('a voided bill stays with its mark and can do no more, and other screens hear of it', async () => {
-  const heard = vi.fn()
-  const listening = emitter.addListener(EventTypes.RefreshProducePlanListEvent, heard)
+test('a voided bill stays with its mark and can do no more', async () => {
   open()
   await screen.findByText('WF1')
   expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(2)
@@ -70,8 +67,6 @@ test('a voided bill stays with its mark and can do no more, and other screens he
   question.getByText('WF1')
   fireEvent.click(question.getByRole('button', {name: '确定'}))
   await screen.findByText('已作废')
-  listening.remove()
-  expect(heard).toHaveBeenCalledOnce()
   expect(screen.getByText('WF1')).toBeTruthy()
   expect(rowsWithActions()).toHaveLength(1)
   expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(1)
@@ -101,10 +96,10 @@ test('a list loads anew when it is told to, and says once what has failed', asyn
   open()
   await screen.findByText('WF1')
   bills = bills.toSpliced(0, 1)
-  emitter.emit(EventTypes.ProduceRecordModifyEvent)
+  emitter.emit(EventTypes.PerhapsOutdatedEvent)
   await waitFor(() => expect(screen.queryByText('WF1')).toBeNull())
   isGone = true
-  emitter.emit(EventTypes.ProduceRecordModifyEvent)
+  emitter.emit(EventTypes.PerhapsOutdatedEvent)
   expect(await screen.findAllByText(outdated)).toHaveLength(1)
   expect(screen.queryByRole('alertdialog')).toBeNull()
   expect(screen.getByText('WF2')).toBeTruthy()

@@ -57,13 +57,8 @@ test('to look something up disabled records are offered too, and marked', async 
 })
 
 test('records chosen already lead the list from the moment they are loaded', async () => {
-  answerRequests(({pageNo, searchToken}) => ({
-    rows: searchToken
-      ? rows(40, 41)
-      : pageNo === 1
-        ? [...rows(1, 14), ...rows(16, 21)]
-        : [...rows(22, 26), ...rows(15, 15)],
-  }))
+  const all = [...rows(1, 14), ...rows(16, 26), ...rows(15, 15)]
+  answerRequests(({pageSize, searchToken}) => ({rows: searchToken ? rows(40, 41) : all.slice(0, pageSize)}))
   store.setup('provider', {}, [], '12,15')
   await store.fetchData()
   expect(ids().slice(0, 3)).toEqual([12, 1, 2])
@@ -140,7 +135,7 @@ test('a full page leaves the list open, whatever is left out of it', async () =>
   store.setup('provider', {}, [3])
   await store.fetchData()
   expect([store.source.length, store.refreshState]).toEqual([19, RefreshState.Idle])
-  answer = rows(21, 27)
+  answer = rows(1, 27)
   await store.fetchData(false)
   expect([store.source.length, store.refreshState]).toEqual([26, RefreshState.NoMoreData])
   // A code table gives all it has at once, and the same again when asked for more.
@@ -168,7 +163,7 @@ test('a failed page is asked for again, and the answer to an older search is dro
   store.search('布')
   await Promise.all([older, store.fetchData()])
   // What the network loses is asked for three times before it counts as failed.
-  expect(sent.map(({pageNo}) => pageNo)).toEqual([1, 2, 2, 2, 2, 1])
+  expect(sent.map(({pageSize}) => pageSize)).toEqual([20, 40, 40, 40, 40, 20])
   expect(ids()).toEqual([90, 91])
 })
 

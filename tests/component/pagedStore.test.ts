@@ -22,18 +22,14 @@ vi.stubGlobal('qxlog', () => {})
 
 @store
 class Plans extends PagedStore<Row> {
-  readonly readsRows: boolean = true
   flag = 1
   protected params(): Record<string, unknown> {
     return {flag: this.flag}
   }
   protected async request(query: any): Promise<ApiResult> {
     asked.push(query)
-    if (isGone && query.id !== undefined) throw new Error('网络不可用')
-    if (query.id !== undefined) return {code: 0, data: {rows: plans.filter(({id}) => id === query.id)}}
-    const from = knowsPages ? (query.pageNo - 1) * query.pageSize : 0
     const rows = plans
-      .slice(from, from + ((knowsPages && query.pageSize) || plans.length))
+      .slice(0, (knowsPages && query.pageSize) || plans.length)
       .filter(({id}) => !query.searchToken || id % 2)
     if (isSlow) await new Promise<void>(resolve => waiting.push(resolve))
     if (isGone) throw new Error('网络不可用')
@@ -55,7 +51,7 @@ test('pages until a short one; an exact last page is asked once more; nothing is
   await shown.fetchData()
   expect(shown).toMatchObject({refreshState: RefreshState.Idle, total: 27})
   await shown.fetchData(false)
-  expect(shown).toMatchObject({refreshState: RefreshState.NoMoreData, pageNo: 2})
+  expect(shown).toMatchObject({refreshState: RefreshState.NoMoreData})
   expect(ids(shown)).toEqual(plans.map(({id}) => id))
 
   const exact = list(20)
@@ -88,25 +84,25 @@ test.each([20, 25])('%d rows from an operation that knows no pages are asked for
   expect([ids(store).length, asked.length]).toEqual([count, 2])
 })
 
-test('a page that failed is asked for again', async () => {
+test('more rows that failed to come are asked for again', async () => {
   const store = list(50)
   await store.fetchData()
   isGone = true
   await expect(store.fetchData(false)).rejects.toThrow('网络不可用')
-  expect(store).toMatchObject({refreshState: RefreshState.Failure, pageNo: 1})
+  expect(store).toMatchObject({refreshState: RefreshState.Failure})
   isGone = false
   await store.fetchData(false)
   await store.fetchData(false)
   expect(ids(store)).toEqual(plans.map(({id}) => id))
 })
 
-test('a further page repeats the query of the last fresh load', async () => {
+test('further rows come with those shown, by the query of the last fresh load', async () => {
   const store = list(50)
   await store.fetchData()
   store.setSearchText('黑')
   store.flag = 0
   await store.fetchData(false)
-  expect(asked[1]).toEqual({...asked[0], pageNo: 2})
+  expect(asked[1]).toEqual({...asked[0], pageSize: 40})
   await store.fetchData()
   expect(asked[2]).toMatchObject({searchToken: '黑', flag: 0, pageNo: 1})
 })
@@ -122,36 +118,6 @@ test('an answer to an older load is dropped, also when it comes last', async () 
   waiting.splice(0)[0]?.()
   await older
   expect(ids(store)).toEqual([1, 3])
-})
-
-test('rows removed on the spot leave no gap behind them', async () => {
-  const store = list(70)
-  await store.fetchData()
-  for (const id of [0, 3, 19]) {
-    plans = plans.filter(plan => plan.id !== id)
-    store.removeRow(id)
-  }
-  expect(store.total).toBe(67)
-  isSlow = true
-  const next = store.fetchData(false)
-  plans = plans.filter(plan => plan.id !== 1)
-  store.removeRow(1)
-  waiting.splice(0)[0]?.()
-  await next
-  isSlow = false
-  for (let i = 0; i < 6 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
-  expect(ids(store)).toEqual(plans.map(({id}) => id))
-})
-
-test('rows that somebody else takes away let none be skipped, and the order stays', async () => {
-  const store = list(70)
-  await store.fetchData()
-  await store.fetchData(false)
-  const disabled = [2, 5, 11, 17, 33]
-  plans = plans.filter(({id}) => !disabled.includes(id))
-  for (let i = 0; i < 6 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
-  expect(ids(store)).toEqual(Array.from({length: 70}, (_, id) => id))
-  expect(store).toMatchObject({refreshState: RefreshState.NoMoreData, total: 65})
 })
 
 test('another period keeps the old rows until the new ones come; neither they nor their totals stay after a failure', async () => {
@@ -177,125 +143,65 @@ test('another period keeps the old rows until the new ones come; neither they no
   expect(shown).toMatchObject({source: [], sum: undefined, failure: '网络不可用'})
 })
 
-test('one row is read anew without the others', async () => {
-  const store = list(3)
-  await store.fetchData()
-  plans = plans.map(({id}) => ({id, name: '改过'}))
-  await store.refreshRow(1)
-  expect(store.source).toEqual([{id: 0}, {id: 1, name: '改过'}, {id: 2}])
-})
-
-test('what is shown is loaded anew in its place, and the next page follows on it', async () => {
+test('what is shown is asked for anew in one request; what fails stays, and is said to be old', async () => {
   const store = list(70)
   await store.fetchData()
   await store.fetchData(false)
   plans = [{id: 99}, ...plans.filter(({id}) => id !== 7)]
-  const counts: number[] = []
-  const stop = autorun(() => counts.push(store.source.length))
+  asked.length = 0
+  const shown: unknown[] = []
+  onTestFinished(autorun(() => shown.push(store.source.length)))
+  const [first] = store.source
   await store.refresh()
-  stop()
-  expect(ids(store)).toEqual(plans.slice(0, 40).map(({id}) => id))
-  expect(counts).not.toContain(0)
-  for (let i = 0; i < 3; i++) await store.fetchData(false)
-  expect(ids(store)).toEqual(plans.map(({id}) => id))
+  expect(asked).toMatchObject([{pageNo: 1, pageSize: 40}])
+  expect([ids(store), shown]).toEqual([plans.slice(0, 40).map(({id}) => id), [40, 40]])
+  expect(store.source[1]).toBe(first)
+  // The same answer changes nothing.
+  const {source} = store
+  await store.refresh()
+  expect(store.source).toBe(source)
 
   isGone = true
   await store.refresh()
-  expect(ids(store)).toEqual(plans.map(({id}) => id))
-  expect(store).toMatchObject({isOutdated: true, refreshState: RefreshState.NoMoreData})
+  expect(store).toMatchObject({source, isOutdated: true, refreshState: RefreshState.Idle})
   isGone = false
   plans = plans.slice(1)
-  await store.readMissed()
-  expect([store.isOutdated, ids(store)]).toEqual([false, plans.map(({id}) => id)])
+  await store.refresh()
+  expect([store.isOutdated, ids(store)]).toEqual([false, plans.slice(0, 40).map(({id}) => id)])
 })
 
-test('a page that is asked for while all is read anew waits for it; one that was on its way comes along', async () => {
+test('more rows that are on their way come along with a newer request', async () => {
   const store = list(70)
   await store.fetchData()
-  isSlow = true
-  plans = [{id: 99}, ...plans]
-  const refreshed = store.refresh()
-  const next = store.fetchData(false)
-  expect(store.refreshState).toBe(RefreshState.FooterRefreshing)
-  isSlow = false
-  waiting.splice(0)[0]?.()
-  await Promise.all([refreshed, next])
-  expect(ids(store)).toEqual(plans.slice(0, 40).map(({id}) => id))
-
   isSlow = true
   const late = store.fetchData(false)
   plans = plans.slice(2)
   isSlow = false
   await store.refresh()
-  waiting.splice(0)[0]?.()
-  await late
-  expect(ids(store)).toEqual(plans.slice(0, 60).map(({id}) => id))
-  expect(store.refreshState).toBe(RefreshState.Idle)
-})
-
-test('of a long list only what is on the screen is read anew when it is seen again', async () => {
-  const store = list(130)
-  for (let page = 0; page < 6; page++) await store.fetchData(!page)
-  store.see({viewableItems: [{index: 58}, {index: 59}, {index: 61}]})
-  plans = plans.filter(({id}) => id !== 0).map(plan => ({...plan, name: '新'}))
-  asked.length = 0
-  isSlow = true
-  const seen = store.lookAgain()
-  store.replaceRow({id: 59, name: '刚作废'})
-  isSlow = false
   for (const go of waiting.splice(0)) go()
-  await seen
-  expect(asked.map(({pageNo}) => pageNo)).toEqual([3, 4])
-  expect(store.source.slice(57, 61).map(({name}) => name)).toEqual(['新', '新', '刚作废', '新'])
-  expect(store).toMatchObject({total: 129, sum: {num: 129}})
-  await store.fetchData(false)
-  await store.fetchData(false)
-  expect(ids(store)).toEqual(Array.from({length: 130}, (_, id) => id))
+  await late
+  expect(ids(store)).toEqual(plans.slice(0, 40).map(({id}) => id))
+  expect(store.refreshState).toBe(RefreshState.Idle)
+  await store.fetchRest()
+  expect(ids(store)).toEqual(plans.map(({id}) => id))
 })
 
-test('what was changed while all is read anew is not undone by an answer from before', async () => {
+test('what the user has done to a row is not undone by an answer from before; it stays until the next fresh load', async () => {
   const store = list(3)
   await store.fetchData()
   isSlow = true
   const refreshed = store.refresh()
+  isSlow = false
+  plans = [{id: 0}, {id: 2}]
   store.replaceRow({id: 1, name: '已作废'})
-  store.removeRow(2)
-  waiting.splice(0)[0]?.()
+  for (const go of waiting.splice(0)) go()
   await refreshed
-  expect(store.source).toEqual([{id: 0}, {id: 1, name: '已作废'}])
-})
-
-test('when the last row that is shown leaves, the next page is asked for', async () => {
-  const store = list(30)
+  const voided = [{id: 0}, {id: 1, name: '已作废'}, {id: 2}]
+  expect(store.source).toEqual(voided)
+  await store.refresh()
+  expect(store.source).toEqual(voided)
   await store.fetchData()
-  const shown = ids(store)
-  plans = plans.slice(20)
-  for (const id of shown) store.removeRow(id)
-  await expect.poll(() => ids(store)).toEqual(plans.map(({id}) => id))
-  expect(store.refreshState).toBe(RefreshState.NoMoreData)
-})
-
-test('of a long list only the changed row and the totals are read; where that fails the list says so, and tries just that again', async () => {
-  const store = list(90)
-  for (let page = 0; page < 4; page++) await store.fetchData(!page)
-  plans = plans.filter(({id}) => id !== 3).map(plan => (plan.id === 70 ? {...plan, name: '改过'} : plan))
-  isGone = true
-  await store.refreshRow(70)
-  expect([ids(store).length, store.isOutdated]).toEqual([80, true])
-  isGone = false
-  asked.length = 0
-  await store.readMissed()
-  expect(asked).toHaveLength(2)
-  expect(store.source[70]).toEqual({id: 70, name: '改过'})
-  expect(store).toMatchObject({isOutdated: false, total: 89, sum: {num: 89}})
-  // Somebody has taken a row away, and the next page skips none.
-  await store.fetchData(false)
-  await store.fetchData(false)
-  expect(ids(store)).toEqual(Array.from({length: 90}, (_, id) => id))
-  // Made void: it has left.
-  plans = plans.map(plan => (plan.id === 71 ? {...plan, flag: -1} : plan))
-  await store.refreshRow(71)
-  expect(ids(store)).not.toContain(71)
+  expect(ids(store)).toEqual([0, 2])
 })
 
 @store
@@ -319,10 +225,6 @@ test('a list that stays open overnight shows the new day; days that were chosen 
   await sent.refresh()
   expect(asked.at(-1)).toMatchObject({billTimeLte: '2026-02-01 23:59:59', start: '2026-01-26', end: '2026-02-01'})
   expect(sent.dateFilterData).toMatchObject({data: {month: 2}})
-  // Also for who comes back from a row that he has opened the day before.
-  vi.setSystemTime(new Date('2026-02-02T07:00'))
-  await sent.refreshRow(1)
-  expect(asked.at(-1)).toMatchObject({billTimeLte: '2026-02-02 23:59:59', end: '2026-02-02'})
 
   sent.dateFilterData = undefined
   sent.setSearchText('K88')

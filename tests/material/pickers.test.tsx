@@ -294,6 +294,6 @@ test('who comes back from a material still sees what lies in the chosen warehous
   list.filterStore.changeParam('invId', String(invId))
   await list.fetchData()
   expect(list.source).toMatchObject([{id: fabricId, invNum: 4}])
-  await list.refreshRow(fabricId)
+  await list.refresh()
   expect(list.source).toMatchObject([{id: fabricId, invNum: 4}])
 })

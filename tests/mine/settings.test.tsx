@@ -31,11 +31,10 @@ test('a number is authorised for one of the staff, and is taken back again', asy
   fireEvent.click(await screen.findByText('李明'))
   await waitFor(() => expect(screen.getByDisplayValue('13900000001')).toBeTruthy())
   await press('保存')
-  await screen.findByText(/13900000001/)
+  await waitFor(() => expect(screen.getAllByText('取消授权')).toHaveLength(2))
   expect(books.find('staff', id).authPhone).toBe('13900000001')
 
-  const cancels = await screen.findAllByText('取消授权')
-  fireEvent.click(cancels.at(-1) as HTMLElement)
+  fireEvent.click(screen.getAllByText('取消授权')[1] as HTMLElement)
   await screen.findByText('确认取消 李明 授权?')
   await press('确定')
   await waitFor(() => expect(books.find('staff', id).authPhone).toBe(''))

@@ -33,8 +33,8 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   ])
 
   for (const id of [first, second]) app.books.setFlag('producePlan', id, 1)
-  store.workOn(first)
-  await store.refreshChanged()
+  store.setClicked(first)
+  await store.refresh(true)
   expect(flags()).toEqual([
     [second, 0],
     [first, 1],
@@ -42,7 +42,7 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   const [, plan] = store.source
   await store.finishBill(plan as NonNullable<typeof plan>)
   // It is no longer among those asked for, and stays in sight.
-  await store.refreshChanged()
+  await store.refresh(true)
   expect(flags()[1]).toEqual([first, 3])
 
   // Of whole numbers also what the filter leaves out is found.

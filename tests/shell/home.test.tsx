@@ -114,7 +114,10 @@ test('the plans shown are those of the newest load, whichever answer comes last'
   const answers: ((answer: Response) => void)[] = []
   vi.stubGlobal('fetch', () => new Promise<Response>(resolve => answers.push(resolve)))
   const store = container.resolve(HomeStore)
-  const loads = [store.fetchProducePlan(), store.fetchProducePlan()]
+  const older = store.fetchProducePlan()
+  // What is alike would be one request.
+  useGlobalData(BizParamsStore).updateParam(BizParam.replenishMode, 1)
+  const loads = [older, store.fetchProducePlan()]
   for (const load of [1, 0]) {
     answers[load]?.(Response.json({code: 0, data: {rows: [{id: load}]}}))
     await loads[load]

@@ -8,7 +8,7 @@ test('who has a process is read to the last, however many they are', async () =>
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(400)
   const week = await openWeek()
   const {books, id, sent} = week
-  // With F, G and O 45: two full pages and a third.
+  // With F, G and O 45.
   for (let place = 0; place < 42; place++) {
     const processVuzavadId = books.save('processingFactory', {mainBean: {name: `厂${place}`, typeId: 1}}).id
     const mainBean = {producePlanId: id('P'), processId: id('sewing'), processVuzavadId, price: 1}
@@ -18,6 +18,6 @@ test('who has a process is read to the last, however many they are', async () =>
   const pages = () =>
     sent
       .filter(({apiKey}) => apiKey.endsWith('processOutReceiveDetailDiffByProduct'))
-      .map(({pageNo, processId}) => [pageNo, processId])
-  await expect.poll(pages, {timeout: 5000}).toEqual([1, 2, 3].map(page => [page, id('sewing')]))
+      .map(({pageSize, processId}) => [pageSize, processId])
+  await expect.poll(pages, {timeout: 5000}).toEqual([20, 40, 80].map(size => [size, id('sewing')]))
 })

@@ -1,5 +1,6 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
 import type {OperationOf} from '../../../server/ops'
+import {heard} from './heard'
 import {onlyReads} from './operations/reads'
 import {printingOnce} from './prints'
 
@@ -68,7 +69,9 @@ export function apiTable<const Names extends Record<string, string>>(
       const {method = 'post', fixed, ...own} = extras[name] ?? {}
       const options = onlyReads(apiKey) ? {onlyReads: true, ...own} : own
       const call: ApiMethod = params =>
-        printingOnce({apiKey, ...fixed, ...params}, asked => request[method]('api.do', {...asked}, options))
+        printingOnce({apiKey, ...fixed, ...params}, asked =>
+          heard(apiKey, asked, () => request[method]('api.do', {...asked}, options)),
+        )
       return [name, call]
     })
   // Made with the first of its objects: the app's first screen needs two tables of eighteen.

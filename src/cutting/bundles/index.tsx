@@ -10,7 +10,6 @@ import {ListDays} from '@/component/lists/date-filter-view'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
-import {orUnsure} from '@/core/events'
 import {wayTo} from '@/entries/wayTo'
 import {changeCount} from '../cutting-record/countEdit'
 import {offerTickets} from '../tickets'
@@ -92,7 +91,7 @@ async function voidStep(bundle: Bundle, {store}: At) {
   const wage = step.qualityNum === undefined ? '' : '\n这次的计件工资一起作废'
   const question = `确认作废这次${step.opName}吗？\n${aboutStep(step)}${wage}`
   const options = {about: nameOf(bundle), success: '操作成功!'}
-  if (await ifSure(question, () => orUnsure(() => store.voidStep(step)), options)) await store.refreshRow(bundle.id)
+  await ifSure(question, () => store.voidStep(step), options)
 }
 
 async function transfer(bundle: Bundle, {store}: At) {
@@ -103,7 +102,7 @@ async function transfer(bundle: Bundle, {store}: At) {
   const work = store.transferOf(bundle, worker)
   // Asked again after a failure, until it is done or given up.
   while (await alertConfirm(question, undefined, undefined, {title: '转包提醒', about: nameOf(bundle)}))
-    if (await busy(work, {success: '操作成功!'})) return store.refreshRow(bundle.id)
+    if (await busy(work, {success: '操作成功!'})) return
 }
 
 async function changeNum(bundle: Bundle, {refresh}: At) {

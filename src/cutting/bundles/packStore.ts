@@ -42,7 +42,6 @@ const isHandsTime = (field: string) => /^(taken|handIn)Time/.test(field)
 /** All bundles that were cut in some days, and where they are. */
 @store
 export class CutSheetPackStore extends PagedStore<Bundle> {
-  readonly readsRows = true
   readonly days = new CountedDays()
   readonly filterStore = filterOf(() => [
     codeListRow('produceFlags', '状态', 'domainProduceProduceFlag'),

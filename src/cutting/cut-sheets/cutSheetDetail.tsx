@@ -3,7 +3,6 @@ import {Txt} from '@/component/basics/txt'
 import {byCell, type ColorsAndSizes} from '@/component/quantities/quantity-grid'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {type AnswerOf, ProduceApi} from '@/core/api'
-import {EventTypes} from '@/core/events'
 import {store} from '@/core/store'
 import {type CutSheet, styleOf} from '../cutSheet'
 import {CuttingRecords} from './cuttingRecords'
@@ -35,7 +34,6 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
   heading: '款式详情',
   idAt: 'listItem.id',
   // A voided record lowers what was cut.
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   figures: ({store: {record}}) => [
     {title: '预裁数', value: record?.totalNum, unit: '件'},
     {title: '已裁', value: record?.croppedNum, unit: '件', isRed: true},

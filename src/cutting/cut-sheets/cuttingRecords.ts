@@ -1,7 +1,6 @@
 import Printer from 'lucide-react-native/icons/printer'
 import {BillListStore, billListView, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProduceApi} from '@/core/api'
-import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type CutSheet, isClosed} from '../cutSheet'
@@ -42,7 +41,6 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
   question: '确定作废吗?',
   nameOf: ({serialNum, totalNum}, {store: {sheet}}) =>
     [`床次 ${serialNum}（${totalNum}件）`, sheet?.matProductCode, sheet?.planNo].filter(Boolean).join(' · '),
-  raises: EventTypes.RefreshProducePlanListEvent,
   afterInvalid: (_record, {params}) => params.completionHandler?.(),
   screen: () => 'CutSheetsCroppingDetailScreen',
   params: (listItem, {store}) => ({listItem, productInfo: store.sheet}),

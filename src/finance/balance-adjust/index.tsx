@@ -5,7 +5,6 @@ import {Toast} from '@/component/dialogs/toast'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import type {At} from '@/component/screens/screen'
 import {type AnswerOf, FinApi} from '@/core/api'
-import {orUnsure} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
@@ -38,7 +37,7 @@ export class BalanceAdjustDetailStore extends DetailStore<Adjustment & {billType
 }
 
 async function invalidate({store, params, close}: At<BalanceAdjustDetailStore>) {
-  if (!(await ifSure('确认作废该订单吗？', () => orUnsure(store.invalidateBill), {about: store.record?.billNo}))) return
+  if (!(await ifSure('确认作废该订单吗？', store.invalidateBill, {about: store.record?.billNo}))) return
   params.onInvalid?.()
   await Toast.success('操作成功!', 1)
   close()

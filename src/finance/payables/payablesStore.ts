@@ -42,8 +42,6 @@ type Covered = {
 /** What one supplier or processing factory is owed, bill by bill, and what he was paid. */
 @store
 export class FinBillDetailStore extends BillListStore<Bill> {
-  // The totals above it change with each of them.
-  readonly readsRows = false
   vuzavadInfo = {} as TraderAcct
   tab: TabKey = 'restPay'
   readonly days = new CountedDays(DateFilterViewRangeType.Month)
@@ -123,11 +121,10 @@ export class FinBillDetailStore extends BillListStore<Bill> {
     const {flag: _valid, ...payments} = this.payables
     return payments
   }
-  /** The trader's totals come with each fresh load: beside new rows old ones would invite to pay again. */
-  protected async request(query: {pageNo?: number}) {
+  /** The trader's totals come with them: beside new rows old ones would invite to pay again. */
+  protected async request(query: object) {
     const rows = this.isPayables ? this.finApi.fetchPayableList(query) : this.finApi.payBillList(query)
-    const totals = query.pageNo === 1 && this.fetchTotalSumData()
-    const [answer] = await Promise.all([rows, totals])
+    const [answer] = await Promise.all([rows, this.fetchTotalSumData()])
     return answer
   }
   protected invalidate(seen: Seen, {billId}: Bill) {

@@ -105,7 +105,7 @@ export class ReceiveBillStore extends PagedStore<ReceivableBill> {
   /** All that he owes, not only what has been scrolled to: the settlement would be too small. */
   async checkAll() {
     if (this.isCheckedAll) return this.setBatchOper(true)
-    await this.fetchRest(() => this.isOfOneClient)
+    if (this.isOfOneClient) await this.fetchRest()
     this.tickAll()
   }
   private tickAll() {

@@ -1,7 +1,6 @@
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {InvApi, type RowFrom} from '@/core/api'
-import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -37,7 +36,6 @@ export const InvAdjustListScreen = billListScreen(InvAdjustListStore, {
   title: '调整记录',
   noun: '调整记录',
   placeholder: '请输入',
-  refreshesOn: EventTypes.RefreshInvAdjustListEvent,
   screen: () => 'InvAdjustDetailScreen',
   card: () => [
     {type: 'billno', title: '批次', key: 'billNo'},

@@ -63,8 +63,8 @@ export class InvFlowStore extends PagedStore<InvFlowRecord, {rows?: FlowRow[]}> 
     return data?.rows?.map(row => ({...row, id: `${row.billId} ${row.bizType}`}))
   }
   /** By the month in which they were noted. */
-  protected join(shown: InvFlowRecord[], more: InvFlowRecord[]) {
-    return [...grouped([...shown, ...more], monthOf).values()].flat()
+  protected arranged(rows: InvFlowRecord[]) {
+    return [...grouped(rows, monthOf).values()].flat()
   }
 
   /** Who loads the list anew reads its movements anew as well. */
@@ -75,6 +75,16 @@ export class InvFlowStore extends PagedStore<InvFlowRecord, {rows?: FlowRow[]}> 
   private forgetLines() {
     this.lines.clear()
     this.open()
+  }
+  /** What is opened stays so, with what it has moved by now. */
+  async refresh() {
+    await super.refresh()
+    this.forgetClosed()
+    const record = this.source.find(({id}) => id === this.openId)
+    if (record) await this.fetchSkuFlow(record).catch(() => {})
+  }
+  private forgetClosed() {
+    for (const id of this.lines.keys()) if (id !== this.openId) this.lines.delete(id)
   }
   private setBillTypes(types: readonly DirectCode[]) {
     this.invBillType = types

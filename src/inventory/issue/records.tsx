@@ -4,7 +4,6 @@ import {type BillCardTable, BillListStore, billListScreen, type Seen} from '@/co
 import type {RowFrom} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
-import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {wayToPlans} from '@/entries/wayTo'
@@ -56,7 +55,6 @@ export class InvOutRecordStore extends BillListStore<Issue> {
 const cards: BillCardTable<InvOutRecordStore> = {
   screen: () => 'InvOutRecordDetailScreen',
   // Plans show whether their material was taken.
-  raises: EventTypes.RefreshProducePlanListEvent,
   params: (_bill, {store}) => ({materialType: store.materialType}),
   state: bill => voidedMark(bill) ?? {text: invInoutTypeName(bill.invInoutType), tone: 'off'},
   card: bill => [

@@ -4,7 +4,6 @@ import {busy} from '@/component/dialogs/busy'
 import {editScreen} from '@/component/screens/edit-screen'
 import {askToLeave} from '@/component/screens/leave-guard'
 import type {At} from '@/component/screens/screen'
-import {orUnsure} from '@/core/events'
 import {titleOf} from '@/core/names'
 import {MaterialDetailStore} from './materialDetailStore'
 
@@ -14,7 +13,7 @@ async function toggle({store, params, close}: At<MaterialDetailStore>) {
   if (!rest) return
   const about = titleOf(store.record)
   if (rest.value && !(await alertConfirm(`还有${rest.value}\n确认停用吗?`, undefined, undefined, {about}))) return
-  if (!(await busy(() => orUnsure(store.toggleStatus)))) return
+  if (!(await busy(store.toggleStatus))) return
   close()
   params.completionHandler?.()
 }

@@ -98,10 +98,6 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
     const which = this.mode === 'inv' && String(flag) === '1' ? {orHolding: 1} : {flag}
     return {...asked, ...which, ...(classId && {classId}), ...(typeId && {typeId}), ...(orderBy && {orderBy})}
   }
-  /** What lies in the chosen warehouse is part of the row. */
-  protected rowQuery() {
-    return {...super.rowQuery(), invId: this.query.invId}
-  }
   protected request(query: object) {
     return this.isAccessories ? this.accessoriesApi.fetchAccessoriesList(query) : this.fabricApi.fetchFabricList(query)
   }

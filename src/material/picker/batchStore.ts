@@ -10,7 +10,6 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
   /** The operation whose records are being ticked. */
   batchOperIndex?: number
   protected findsDisabled = true
-  readonly readsRows: boolean = true
   /** While records are ticked nothing is loaded: what is asked for meanwhile follows. Otherwise the list goes on. */
   protected readonly standsStill: boolean = false
   selectIds: R['id'][] = []

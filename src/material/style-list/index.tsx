@@ -8,7 +8,6 @@ import {SearchFilterView} from '@/component/lists/search-filter-view'
 import {SortSearchFilterBar} from '@/component/lists/sort-search-filter-bar'
 import {type ListAt, type ListScreenTable, listScreen} from '@/component/screens/list-screen'
 import {handlerOf} from '@/component/screens/screen'
-import {orUnsure} from '@/core/events'
 import {titleOf} from '@/core/names'
 import {sortSource} from '../material-list/materialListStore'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
@@ -86,7 +85,7 @@ const StyleList = listScreen(MatManageStore, {
     const flip = {
       text: action,
       backgroundColor: row.flag === 1 ? colors.redColor : colors.greenColor,
-      onPress: () => ifSure(`确认${action}吗?`, () => orUnsure(() => store.toggleStatus(row)), {about: titleOf(row)}),
+      onPress: () => ifSure(`确认${action}吗?`, () => store.toggleStatus(row), {about: titleOf(row)}),
     }
     return (
       <StyleCard

@@ -53,9 +53,9 @@ export class MatManageStore extends BatchStore<ProductListRow> {
     return {...super.params(), ...(orderBy && {orderBy}), ...(isRepair && {defectNumGt: 0})}
   }
   /** Goods that go back for repair are picked from the styles of which there are defective ones. */
-  protected async request(query: {pageNo?: number}) {
+  protected async request(query: object) {
     if (this.chooseMatType === ChooseMatType.repair) return this.productApi.productInvBySpu(query)
-    if (query.pageNo === 1) await this.sensitiveSvc.getApiColumnConfig(ProductListApi)
+    await this.sensitiveSvc.getApiColumnConfig(ProductListApi)
     return this.productApi.fetchProductList(query)
   }
   protected setFlags(isEnabled: boolean, ids: string) {

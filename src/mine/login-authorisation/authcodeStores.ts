@@ -2,7 +2,6 @@ import {chooseRow, inputRow} from '@/component/forms/form-store'
 import {PagedStore} from '@/component/lists/paged-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {StaffApi} from '@/core/api'
-import {EventTypes, emitter} from '@/core/events'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import validUtil from '@/core/validUtil'
@@ -84,7 +83,6 @@ export class BindStaffStore extends EditStore<'staff' | 'mobile', AuthcodeItem> 
   protected async write({jsonParam}: SaveRequest) {
     const answer = await this.staffApi.addAuth(jsonParam)
     if (String(jsonParam.staffId) === String(this.userStore.user.userId)) this.userStore.updatePhone(jsonParam.phone)
-    emitter.emit(EventTypes.AuthCodeChangedEvent)
     return answer
   }
 }

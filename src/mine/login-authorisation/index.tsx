@@ -9,7 +9,6 @@ import {Txt} from '@/component/basics/txt'
 import {ifSure} from '@/component/dialogs/busy'
 import {editScreen} from '@/component/screens/edit-screen'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
-import {EventTypes} from '@/core/events'
 import {signOut} from '@/core/session/signOut'
 import {type AuthcodeItem, AuthcodeStore, BindStaffStore} from './authcodeStores'
 
@@ -52,7 +51,6 @@ export const AuthcodeManagerScreen = listScreen(AuthcodeStore, {
   title: '授权管理',
   noun: '授权',
   placeholder: '请输入名称、手机号搜索',
-  refreshesOn: EventTypes.AuthCodeChangedEvent,
   top: ({navigation}) => (
     <View style={styles.top}>
       <PrimaryButton

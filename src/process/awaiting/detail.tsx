@@ -12,7 +12,6 @@ import {SwipeRow} from '@/component/lists/swipe-row'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
 import {DateUtils} from '@/core/date'
-import {EventTypes, emitter, orUnsure} from '@/core/events'
 import {productOf} from '../bills/styleOf'
 import {stateTones} from '../tones'
 import {type PurInRecord, WattingForPurInDetailStore} from './detailStore'
@@ -21,12 +20,10 @@ const {colors} = DefaultTheme
 
 type At = DetailAt<WattingForPurInDetailStore>
 
-async function invalidate({store, reload}: At, record: PurInRecord) {
-  const about = `${store.record?.billNo} · ${nameOf(store, record)}件`
-  if (!(await ifSure('确认作废吗?', () => orUnsure(() => store.invalidatePurinBill(record)), {about}))) return
-  emitter.emit(EventTypes.RefreshProducePlanListEvent)
-  reload()
-}
+const invalidate = (store: At['store'], record: PurInRecord) =>
+  ifSure('确认作废吗?', () => store.invalidatePurinBill(record), {
+    about: `${store.record?.billNo} · ${nameOf(store, record)}件`,
+  })
 
 /** When it came, and how much. */
 const nameOf = ({kind}: WattingForPurInDetailStore, {createdDate, totalNum}: PurInRecord) =>
@@ -39,7 +36,7 @@ const RecordRow = observer(({at, record}: {at: At; record: PurInRecord}) => {
   const Arrow = record.isOpen ? ChevronUp : ChevronDown
   return (
     <SwipeRow
-      rightItems={canVoid ? [{text: '作废', type: 'delete', onPress: () => invalidate(at, record)}] : []}
+      rightItems={canVoid ? [{text: '作废', type: 'delete', onPress: () => invalidate(store, record)}] : []}
       contentViewStyle={isVoid && {opacity: 0.5}}
     >
       <Pressable

@@ -53,7 +53,9 @@ export class WattingForPurInDetailStore extends DetailStore<AwaitedBill['mainBea
   }
   protected partsOf(data?: AwaitedBill & {records?: Come[]}) {
     this.matProductInfo = data?.matProductInfo
-    this.purInList = (data?.records ?? []).map(record => ({...record, isOpen: false}))
+    // What the user has opened stays open.
+    const known = new Map(this.purInList.map(({id, isOpen, cells}) => [id, {isOpen, cells}]))
+    this.purInList = (data?.records ?? []).map(record => ({...record, ...(known.get(record.id) ?? {isOpen: false})}))
     return super.partsOf(data)
   }
 

@@ -16,7 +16,6 @@ import {
 import {needing} from '@/component/screens/screen/needing'
 import {ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
-import {EventTypes, emitter} from '@/core/events'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
@@ -143,7 +142,6 @@ const EditScreen = editScreen(WattingForPurInEditStore, {
   below: ({store}) => <Grid store={store} />,
   saved: '保存成功',
   async after({data}, {store}) {
-    emitter.emit(EventTypes.RefreshProducePlanListEvent)
     const isPrinted = Number(store.billType) !== BillType.CutSheets && printConfigId()
     const bill = {printConfigId: printConfigId(), billId: data.id}
     if (isPrinted) await ifWanted('保存成功，是否打印?', () => new PrintApi().printProductPurInBill(bill))

@@ -3,7 +3,6 @@ import {dateRangeRow, filterOf, oneOfRow} from '@/component/lists/search-filter-
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
-import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {CardStyle} from '../bills/cardStyle'
@@ -65,7 +64,6 @@ export const WattingForPurInScreen = billListScreen(WattingForPurInStore, {
     isVoided(bill)
       ? voidedMark(bill)
       : {text: bill.qzCaption?.receiptFlag, tone: stateTones[Number(bill.receiptFlag)] ?? 'off'},
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   screen: () => 'WattingForPurInDetailScreen',
   params: () => ({billType: BillType.WattingPurIn}),
 })

@@ -3,7 +3,6 @@ import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
-import {EventTypes} from '@/core/events'
 import {wayToPlans} from '@/entries/wayTo'
 import {stateTones} from '../tones'
 import {CardStyle} from './cardStyle'
@@ -66,5 +65,4 @@ export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListSto
       : {text: bill.qzCaption?.receiptFlag, tone: stateTones[Number(bill.receiptFlag)] ?? 'waiting'},
   screen: (_bill, {store}) => (store.isPurIn ? 'ProcessOutSourceDetailScreen' : 'ProcessPurInDetailScreen'),
   params: ({id, flag}, {store}) => (store.isPurIn ? {outBillId: id, flag} : {}),
-  raises: EventTypes.RefreshProducePlanListEvent,
 })

@@ -5,7 +5,6 @@ import {byCell} from '@/component/quantities/quantity-grid'
 import {type DetailAt, DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {type Answered, type AnswerOf, ProcessApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
-import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {numberUtil, yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
@@ -111,7 +110,6 @@ export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
       list: header => <ReceivedList header={header} />,
     },
   ],
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   foot: at => {
     const {id, record} = at.store
     const mayEdit = useGlobalData(PermissionSvc).hasPermission(processOutSource.edit.id)

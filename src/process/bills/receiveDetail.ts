@@ -9,7 +9,6 @@ import {
   qualityTables,
 } from '@/component/screens/detail-screen'
 import {type Answered, type AnswerOf, ProcessApi} from '@/core/api'
-import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -63,7 +62,6 @@ export const ProcessOutSourceDetailScreen = detailScreen(ProcessOutSourceDetailS
   tablesTitle: '接收详情',
   product: ({store}) => productOf(store.matProductInfo),
   tables: ({store: {matProductInfo, lines, record}}) => qualityTables(matProductInfo, lines, record),
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   foot: at => {
     const {id, record = {}} = at.store
     const isVoid = isVoided(record) || isVoided(at.params)

@@ -1,7 +1,6 @@
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {BillListStore, billListView, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProcessApi} from '@/core/api'
-import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
@@ -47,5 +46,4 @@ export const ReceivedList = billListView(ReceivedStore, {
   state: bill => (isVoided(bill) ? '作废' : undefined),
   screen: () => 'ProcessOutSourceDetailScreen',
   params: ({id, flag}) => ({outBillId: id, flag}),
-  raises: EventTypes.RefreshProducePlanListEvent,
 })

@@ -11,7 +11,6 @@ import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
 import {ifWanted} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
-import {EventTypes, emitter} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -125,7 +124,6 @@ export const receive = editSheet<ProcessReceiveStore, WorkSaved, WorkParams>(Pro
     received: store.received,
   }),
   async after({data}, {store, params}) {
-    emitter.emit(EventTypes.RefreshProducePlanListEvent)
     if (nextStep(store, params) || !printConfigId()) return
     await ifWanted('是否打印接收单?', () => printReceiveBill(data.id))
   },

@@ -12,7 +12,6 @@ import {type Id, untilDone} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import type {At} from '@/component/screens/screen'
 import {questionAbout} from '@/core/doubts'
-import {EventTypes, emitter} from '@/core/events'
 import {pickProcessor} from '@/partner'
 import {shareOutBill} from '@/share/outBill'
 import {askOutBillPrint, printConfigId} from '../printing'
@@ -80,7 +79,6 @@ const Items = observer(({at}: {at: SendAt}) => {
 const savedId = ({data}: {data: {rows?: Id[]}}) => (data.rows?.length === 1 ? data.rows[0] : undefined)
 
 async function handOut(answer: any, isShared: boolean) {
-  emitter.emit(EventTypes.RefreshProducePlanListEvent)
   const id = savedId(answer)
   if (!id) return
   if (isShared) await untilDone(() => shareOutBill(id))

@@ -7,7 +7,6 @@ import {Txt} from '@/component/basics/txt'
 import {FormRow} from '@/component/forms/form-edit-view/formRow'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
 import {editSheet} from '@/component/screens/edit-sheet'
-import {EventTypes, emitter} from '@/core/events'
 import {ProducePurinStore, type StockInParams} from './stockInStore'
 
 type Props = {store: ProducePurinStore}
@@ -66,5 +65,4 @@ export const stockIn = editSheet<ProducePurinStore, {id: number}, StockInParams>
     params.received && <PrimaryButton plain title="取消" onPress={close} containerStyle={{flex: 1}} />,
   save: '确认入库',
   saved: '入库成功',
-  after: async () => emitter.emit(EventTypes.RefreshProducePlanListEvent),
 })

@@ -15,7 +15,6 @@ import {needing} from '@/component/screens/screen/needing'
 import {OrderApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
-import {EventTypes, emitter} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -93,10 +92,7 @@ export const OrderByProductScreen = listScreen(OrderByProductStore, {
         onPress={() =>
           navigation.push('OrderByProductDetailScreen', {
             productInfo: {...style},
-            completionHandler() {
-              refresh()
-              emitter.emit(EventTypes.RefreshProducePlanListEvent)
-            },
+            completionHandler: refresh,
           })
         }
         style={{padding: 12}}

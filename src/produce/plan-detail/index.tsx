@@ -8,7 +8,6 @@ import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type DetailAt, type DetailCard, type DetailTab, detailScreen} from '@/component/screens/detail-screen'
 import {DateUtils} from '@/core/date'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
-import {EventTypes} from '@/core/events'
 import {ProducePlanFlag} from '../plan-item'
 import {nameOfPlan} from '../plan-item/planRow'
 import {ProduceRecordListView} from '../plan-records'
@@ -35,7 +34,6 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
   title: '生产计划单详情',
   heading: ({store}) => (store.productionByProduct ? undefined : '单据详情'),
   state: ({store: {record}}) => record && {text: record.qzCaption?.flag, tone: tones[record.flag]},
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   facts({store: {record, styleLine, productionByProduct}}) {
     const number = {type: 'billno', title: '生产批次', key: 'planNo'} as const
     if (productionByProduct)

@@ -8,7 +8,6 @@ import {type BillListTable, billListView} from '@/component/screens/bill-list'
 import {qualityTables} from '@/component/screens/detail-screen'
 import {hasQuantity} from '@/component/screens/detail-screen/quantityTables'
 import {MaterialType} from '@/core/enums'
-import {EventTypes} from '@/core/events'
 import {invInoutTypeName} from '@/inventory'
 import {mayShareOutBill, shareOutBill} from '@/share/outBill'
 import {PlanBillsStore} from './planBillsStore'
@@ -46,7 +45,6 @@ const recordList = (kind: RecordKind, own: Own) =>
       periodChip(store),
     ],
     state: bill => (isVoided(bill) ? '作废' : undefined),
-    raises: EventTypes.RefreshProducePlanListEvent,
     ...own,
   })
 

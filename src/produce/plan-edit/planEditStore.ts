@@ -8,7 +8,6 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {cellKey} from '@/core/cell'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes} from '@/core/enums'
-import {EventTypes, emitter} from '@/core/events'
 import type {PlanNeed} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -333,7 +332,6 @@ export class ProductionPlanEditStore extends EditStore<PlanKey, PlanStart> {
   /** Was saved although no answer came: what was entered since corrects it, unless that is for something else. */
   protected becomes(saved: ApiResult) {
     if (this.savedFor === (this.plan ?? this.product)?.id) return super.becomes(saved)
-    emitter.emit(EventTypes.RefreshProducePlanListEvent)
     throw new Error('网络中断前提交的计划已经保存成功，现在填写的还没有保存，请再点一次保存')
   }
 

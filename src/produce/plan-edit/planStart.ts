@@ -1,6 +1,5 @@
 import type {Id} from '@/component/forms/form-store'
 import type {Answered, ProduceApi} from '@/core/api'
-import {EventTypes, emitter} from '@/core/events'
 import type {PlanNeed} from '@/core/material/skuLine'
 import type {ProductFull} from '@/material'
 import {ProducePlanFlag} from '../plan-item/planRow'
@@ -28,8 +27,6 @@ export async function readPlan(api: ProduceApi, id: Id): Promise<Plan> {
   if (!data?.producePlan) throw new Error('没有找到这个生产计划')
   const {flag, billNo, qzCaption} = data.producePlan
   if (isOpen(flag)) return data.producePlan
-  // Whoever offered it shows what is no longer true.
-  emitter.emit(EventTypes.RefreshProducePlanListEvent)
   throw new Error(`生产计划${billNo}${qzCaption?.flag}，不能再下单`)
 }
 

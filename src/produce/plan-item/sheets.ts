@@ -6,10 +6,7 @@ import type {ProcessProgress} from './planRow'
 
 type Sheet<Params> = (params: Params & About) => unknown
 
-/**
- * The sheets that a plan's card opens. Most belong to another folder; each raises `RefreshProducePlanListEvent` when it
- * has saved something.
- */
+/** The sheets that a plan's card opens. Most belong to another folder. */
 export const planSheets = {
   /** Sends one process of a plan out, and takes back what was done. */
   ProcessBillView: openProcessBill as Sheet<{

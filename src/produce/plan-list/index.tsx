@@ -2,16 +2,9 @@ import {observer} from 'mobx-react-lite'
 import {busy} from '@/component/dialogs/busy'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
-import {EventTypes, emitter} from '@/core/events'
 import {wayTo} from '@/entries/wayTo'
 import {ProducePlanFlag, ProductionPlanItemView} from '../plan-item'
 import {ProductionPlanListStore} from './planListStore'
-
-/** The home screen below hears it too. */
-const tellOthers = () => emitter.emit(EventTypes.RefreshProducePlanListEvent)
-
-/** Also after a failure the plan is read anew: the answer may have been lost, or somebody else was first. */
-const settle = (work: () => Promise<void>) => busy(() => work().finally(tellOthers))
 
 const states = [
   {key: ProducePlanFlag.inProduction, title: '生产中'},
@@ -38,16 +31,15 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   placeholder: ({store}) => `请输入款号、客户${store.productionByProduct ? '' : '、批次'}搜索`,
   filtersBySearch: ({store}) => !store.productionByProduct,
   head: at => <States at={at} />,
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   hasTallRows: true,
   nothing: ({navigation}) => ({way: wayTo('processOrdering', navigation)}),
-  row: (plan, {store}) => (
+  row: (plan, {store, refresh}) => (
     <ProductionPlanItemView
       item={plan}
-      onItemClick={store.workOn}
-      onInvalidateBill={plan => settle(() => store.invalidateProducePlan(plan))}
-      onFinishBill={plan => settle(() => store.finishBill(plan))}
-      completionHandler={tellOthers}
+      onItemClick={store.setClicked}
+      onInvalidateBill={plan => busy(() => store.invalidateProducePlan(plan))}
+      onFinishBill={plan => busy(() => store.finishBill(plan))}
+      completionHandler={refresh}
     />
   ),
 })

@@ -38,9 +38,10 @@ function filterRows() {
 export class ProductionPlanListStore extends PagedStore<PlanRow> {
   readonly filterStore = filterOf(filterRows)
   protected readonly findsNumbers = true
-  readonly readsRows = true
   /** The state whose plans are shown where production is managed by style. */
   productionByProductCurState = ProducePlanFlag.inProduction
+  /** The plan on whose card the user last worked. */
+  clickId?: PlanRow['id'] = undefined
 
   constructor(
     private produceApi: ProduceApi,
@@ -69,24 +70,29 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
     return this.productionByProduct ? '' : super.daysName
   }
 
+  setClicked(id: PlanRow['id']) {
+    this.clickId = id
+  }
+  /** After a change only that plan is read anew: each takes the server long. */
+  async refresh(hasChanged = false) {
+    if (hasChanged && this.clickId) await this.fetchItem(this.clickId).catch(() => super.refresh())
+    else await super.refresh()
+  }
   /** It stays in sight, also when it has come to its end. */
-  async refreshChanged() {
-    if (this.workedOn) await this.refreshRow(this.workedOn)
-    else await this.refresh()
+  async fetchItem(id: PlanRow['id']) {
+    const {data} = await this.request({wrapper: true, id})
+    const [plan] = data?.rows ?? []
+    if (plan) this.replaceRow(plan)
   }
 
   async invalidateProducePlan(plan: PlanRow) {
-    this.workOn(plan.id)
+    this.setClicked(plan.id)
     await this.produceApi.invalidateProducePlan({id: plan.id, ver: plan.ver})
-    this.settle(plan, ProducePlanFlag.invalidated)
+    this.replaceRow({...plan, flag: ProducePlanFlag.invalidated})
   }
   async finishBill(plan: PlanRow) {
-    this.workOn(plan.id)
+    this.setClicked(plan.id)
     await this.produceApi.produceFinish({id: plan.id, ver: plan.ver})
-    this.settle(plan, ProducePlanFlag.finished)
-  }
-  /** It stays in sight until the next load, so that a slip is noticed. */
-  private settle(plan: PlanRow, flag: ProducePlanFlag) {
-    this.replaceRow({...plan, flag})
+    this.replaceRow({...plan, flag: ProducePlanFlag.finished})
   }
 }

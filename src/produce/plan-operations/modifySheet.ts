@@ -1,10 +1,9 @@
 import {chooseRow, imageRow, inputRow, plannedRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
-import {type About, editSheet} from '@/component/screens/edit-sheet'
+import {editSheet} from '@/component/screens/edit-sheet'
 import {type Answered, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
-import {EventTypes, emitter} from '@/core/events'
 import {store} from '@/core/store'
 
 type Plan = Answered<'producePlan'>
@@ -40,13 +39,9 @@ export class ProductionPlanModifyStore extends EditStore<Key, Plan> {
   }
 }
 
-const modify = editSheet(ProductionPlanModifyStore, {
+export const ProductionPlanModifyView = editSheet(ProductionPlanModifyStore, {
   title: '编辑',
   save: '确认',
   saved: '保存成功',
   maskClosable: false,
 })
-
-export async function ProductionPlanModifyView(plan: {id: Id} & About) {
-  if (await modify(plan)) emitter.emit(EventTypes.RefreshProducePlanListEvent)
-}

@@ -9,7 +9,6 @@ import {EditStore, newQuantities, type SaveRequest} from '@/component/screens/ed
 import {editSheet} from '@/component/screens/edit-sheet'
 import {ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
-import {EventTypes, emitter} from '@/core/events'
 import {store} from '@/core/store'
 import {type Processor, pickProcessor} from '@/partner'
 import {nameOfPlan, type PlanRow} from '../plan-item/planRow'
@@ -234,6 +233,4 @@ const transmit = editSheet<ProductionPlanTransmitStore, {id: number}, {item: Pla
   saved: '保存成功',
 })
 
-export async function ProductionPlanTransmitView({item}: {item: PlanRow}) {
-  if (await transmit({item, about: nameOfPlan(item)})) emitter.emit(EventTypes.RefreshProducePlanListEvent)
-}
+export const ProductionPlanTransmitView = ({item}: {item: PlanRow}) => transmit({item, about: nameOfPlan(item)})

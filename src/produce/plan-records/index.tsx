@@ -6,7 +6,6 @@ import {type DataTableColumn, DataTableView} from '@/component/quantities/data-t
 import {minusCard, tableFrame} from '@/component/quantities/data-table-view/frame'
 import {useList} from '@/component/screens/list-screen/body'
 import {DateUtils} from '@/core/date'
-import {EventTypes} from '@/core/events'
 import {withLocalStore} from '@/core/inject'
 import {NoRows, RowsCard} from '../rowsCard'
 import {showRecord} from './recordSheet'
@@ -46,7 +45,6 @@ export const ProduceRecordListView = withLocalStore<Props>(
   observer(({planId, planned, plannedNum, onReload}: Props) => {
     const at = useList<ProduceRecordListStore>({
       setUp: ({store}) => store.setPlan(planId),
-      refreshesOn: EventTypes.RefreshProducePlanListEvent,
     })
     const shownNum = useRef(plannedNum)
     useEffect(() => {

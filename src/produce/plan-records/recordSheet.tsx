@@ -1,5 +1,4 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {Tag} from '@/component/basics/tag'
 import {TextButton} from '@/component/basics/text-button'
@@ -14,9 +13,9 @@ import {byCell, QuantityGrid} from '@/component/quantities/quantity-grid'
 import {QuantityTables} from '@/component/screens/detail-screen/quantityTables'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {DateUtils} from '@/core/date'
-import {EventTypes, emitter, orUnsure} from '@/core/events'
 import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -62,17 +61,11 @@ const Client = ({record: {clientId, qzCaption}}: {record: RecordRow}) =>
     </Txt>
   ) : null
 
-/** The plan's other screens hear it too. */
-const tellOthers = () => emitter.emit(EventTypes.RefreshProducePlanListEvent)
-
 const ProduceRecordView = withLocalStore<Props>(
   observer(({record, planned, close}: Props) => {
     const store = useLocalStore<ProduceRecordStore>()
-    const {reload, failure} = useLoading(() => store.open(record.id))
-    useEffect(() => {
-      const heard = emitter.addListener(EventTypes.ProduceRecordModifyEvent, reload)
-      return () => heard.remove()
-    }, [store])
+    const {failure} = useLoading(() => store.open(record.id))
+    useFresh(store.refresh)
     const may = ({id}: {id: string}) => useGlobalData(PermissionSvc).hasPermission(id)
 
     // Somebody else may have made it void, or finished the plan, since the list was loaded.
@@ -81,10 +74,7 @@ const ProduceRecordView = withLocalStore<Props>(
 
     const title = titleOf(record)
     async function invalidate() {
-      if (!(await ifSure('确认作废吗', () => orUnsure(store.invalid), {about: nameOf(now, planned)})))
-        return store.refresh()
-      tellOthers()
-      close()
+      if (await ifSure('确认作废吗', store.invalid, {about: nameOf(now, planned)})) close()
     }
     async function print() {
       const {PCConfig} = useGlobalData(PrintStore)
@@ -94,11 +84,7 @@ const ProduceRecordView = withLocalStore<Props>(
         return
       await busy(() => store.printBarCode(PCConfig?.id))
     }
-    async function edit() {
-      if (!(await changeRecord({id: record.id, about: planned.about, record, planned}))) return store.refresh()
-      emitter.emit(EventTypes.ProduceRecordModifyEvent)
-      tellOthers()
-    }
+    const edit = () => changeRecord({id: record.id, about: planned.about, record, planned})
 
     return (
       <View role="dialog" aria-label={title} style={styles.sheet}>

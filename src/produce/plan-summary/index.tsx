@@ -13,7 +13,6 @@ import {useList} from '@/component/screens/list-screen/body'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {needing} from '@/component/screens/screen/needing'
 import {DocSvc} from '@/core/doc/docSvc'
-import {EventTypes} from '@/core/events'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {sumIn, type UnitSum} from '@/core/material/byUnit'
 import {ProductionPlanItemSummaryView} from '../plan-item'
@@ -81,7 +80,6 @@ const Screen = withLocalStore(
   observer(() => {
     const at = useList<PlanSumStore>({
       setUp: ({store, params}) => store.open(params.titleItem.key, params.producePlan.id),
-      refreshesOn: EventTypes.RefreshProducePlanListEvent,
     })
     const {store, params, reload} = at
     const {product, producePlan, titleItem}: Params = params

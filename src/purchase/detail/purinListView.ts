@@ -1,6 +1,5 @@
 import {BillListStore, billListView, type Seen} from '@/component/screens/bill-list'
 import {BillType} from '@/core/enums'
-import {EventTypes} from '@/core/events'
 import {store} from '@/core/store'
 import {purchaseKind} from '../kinds'
 
@@ -46,6 +45,5 @@ export const PurinListView = billListView<PurinListStore, Props>(PurinListStore,
   ],
   screen: () => 'FabricPurchaseDetailScreen',
   params: (_bill, {store}) => ({billType: store.order?.billType}),
-  raises: EventTypes.RefreshProducePlanListEvent,
   afterInvalid: (_bill, {params}) => params.onInvalid(),
 })

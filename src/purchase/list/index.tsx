@@ -11,7 +11,6 @@ import {titleTabs} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
 import {BillType, MaterialType} from '@/core/enums'
-import {EventTypes, orUnsure} from '@/core/events'
 import {shareBill} from '@/share/shareBill'
 import type {Listed} from '../kinds'
 import {LineCard, StylePicture} from './cards'
@@ -26,9 +25,6 @@ const tabs = [
   {key: 0, title: '按批次'},
   {key: 1, title: '按明细'},
 ]
-
-/** An order that has just come in full stays in sight, with its new state, until the list is loaded afresh. */
-const renew = (bill: Listed, {store}: At) => busy(() => store.refreshRow(bill.id))
 
 const openEditor = ({navigation, store}: At, done: () => void, params?: object) =>
   navigation.push('FabricPurchaseScreen', {billType: store.billType, completionHandler: done, ...params})
@@ -80,22 +76,20 @@ function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConf
 }
 
 function menuOf(bill: Listed, at: At) {
-  const {store, reload} = at
+  const {store, refresh} = at
   if (bill.receiptFlag === finishedOrder) return []
   const receives =
     store.document.materialType === MaterialType.Fabric
       ? BillType.FabricPurchaseOrderPurin
       : BillType.AccessoriesPurchaseOrderPurin
   const id = String(bill.id)
-  const done = () => renew(bill, at)
   return [
     store.canEnd && {
       title: '结束',
       icon: CircleCheckBig,
-      onPress: async () =>
-        (await ifSure('确认终结吗', () => orUnsure(() => store.terminalBill(bill)), {about: bill.orderNo})) && reload(),
+      onPress: () => ifSure('确认终结吗', () => store.terminalBill(bill), {about: bill.orderNo}),
     },
-    store.canEdit && {title: '编辑', icon: Pencil, onPress: () => openEditor(at, done, {id})},
+    store.canEdit && {title: '编辑', icon: Pencil, onPress: () => openEditor(at, refresh, {id})},
     store.canPrint && {title: '打印', icon: Printer, onPress: () => busy(() => store.printBills(bill))},
     store.isOrder && {
       title: '分享',
@@ -105,7 +99,7 @@ function menuOf(bill: Listed, at: At) {
     store.canPurin && {
       title: '入库',
       icon: PackagePlus,
-      onPress: () => openEditor(at, done, {id, billType: receives}),
+      onPress: () => openEditor(at, refresh, {id, billType: receives}),
     },
   ]
 }
@@ -124,7 +118,7 @@ export const FabricPurchaseListScreen = billListScreen(FabricPurchaseListStore, 
   setUp: ({store, params}) => store.setUp(params.billType ?? BillType.FabricPurchaseOrder),
   placeholder: ({store}) => `输入批次、供应商、${store.isByLine ? '' : '备注、'}款号信息搜索`,
   screen: (_bill, {store}) => (store.isByLine ? undefined : 'FabricPurchaseDetailScreen'),
-  params: (bill, at) => ({billType: at.store.billType, completionHandler: () => renew(bill, at)}),
+  params: (_bill, {store}) => ({billType: store.billType}),
   card: (bill, {store}) =>
     store.isByLine
       ? [
@@ -134,6 +128,5 @@ export const FabricPurchaseListScreen = billListScreen(FabricPurchaseListStore, 
       : billCard(bill, store),
   state: (bill, {store}) => (store.isByLine ? voidedMark(bill) : stateOf(bill, store)),
   menu: (bill, at) => (at.store.isByLine ? [] : menuOf(bill, at)),
-  raises: EventTypes.RefreshProducePlanListEvent,
   add: at => (at.store.canAdd ? {title: `新增${at.store.title}`, open: () => openEditor(at, at.reload)} : undefined),
 })

@@ -3,11 +3,10 @@ import {reaction} from 'mobx'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {messageOf} from '@/component/dialogs/busy'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useReading} from '@/component/screens/screen/useReading'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {initSDK} from '@/core/crash'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
-import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {UpgradeModal, upgradeHere} from '@/mine/upgrade'
 import {onBack} from '@/platform/back'
@@ -31,22 +30,14 @@ export function useStartUp(store: HomeStore) {
     refreshAll()
     const stopBack =
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
-    const stopListening = onEvents([EventTypes.RefreshProducePlanListEvent, EventTypes.PerhapsOutdatedEvent], () => {
-      qxlog('==========emitterFetchProducePlan')
-      // Whoever has saved something works on: no busy sign stands before the next question. Below another screen only
-      // the plans are made ready; all is read when home is seen again.
-      if (navigation.isFocused()) refreshFigures(store)
-      else reloadPlans(store)
-    })
     // The first plans are asked for before the parameter is known.
     const stopWatching = reaction(
       () => store.planFlags,
-      () => reloadPlans(store),
+      () => store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`)),
     )
     const timer = setTimeout(() => startServices(store), whenUsable)
     return () => {
       clearTimeout(timer)
-      stopListening()
       stopWatching()
       stopBack?.()
     }
@@ -65,8 +56,12 @@ function startServices(store: HomeStore) {
   printSvc.getConfigAndSyncPrinterMac()
 }
 
-/** Plans, stock, what is late and what clients wait for have changed while another screen was in front. */
-export const useFreshFigures = (store: HomeStore) => useSeenAgain(() => refreshFigures(store))
+/** Plans, stock, what is late and what clients wait for. */
+export const useFreshFigures = (store: HomeStore) =>
+  useFresh(hasChanged => {
+    if (hasChanged) qxlog('==========emitterFetchProducePlan')
+    refreshFigures(store)
+  })
 
 /** Nobody has asked for it: what fails keeps its old figures, and a line says so. */
 export function refreshFigures(store: HomeStore) {
@@ -74,9 +69,6 @@ export function refreshFigures(store: HomeStore) {
   const loads = [fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu]
   return Promise.all(loads.map(load => load().catch(error => qxlog(`refreshFigures: ${messageOf(error)}`))))
 }
-
-const reloadPlans = (store: HomeStore) =>
-  store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`))
 
 /**
  * All six at once; the first failure is shown, the others go on and fill in what they bring. The tabs can be used

@@ -1,5 +1,4 @@
 import type {LinkingOptions, NavigationState, PartialState} from '@react-navigation/native'
-import {EventTypes, emitter} from '@/core/events'
 import {onGlobalDataClear, useGlobalData} from '@/core/inject'
 import {NavigationSvc} from '@/core/navigationSvc'
 import {beginVisit} from '@/platform/back'
@@ -49,9 +48,8 @@ function canBeKept(value: unknown): boolean {
   return isPlain && Object.values(value).every(canBeKept)
 }
 
-/** Whoever has saved something tells the screen that has opened it. After a reload all that are open are told. */
+/** Whoever has saved something tells the screen that has opened it. After a reload that one hears of it as all others do. */
 const reporter = 'completionHandler'
-const reportToAll = () => emitter.emit(EventTypes.PerhapsOutdatedEvent)
 
 /** A screen that hands its choice back to another can't do so after a reload: what lies above such a one is lost. */
 function remember(state: State, path: string) {
@@ -73,7 +71,7 @@ function recall(path: string): Kept[] | undefined {
   if (last !== path) return undefined
   return kept.map(({params, ...screen}: Kept) => ({
     ...screen,
-    params: params && reporter in params ? {...params, [reporter]: reportToAll} : params,
+    params: params && reporter in params ? {...params, [reporter]: () => {}} : params,
   }))
 }
 

@@ -10,7 +10,7 @@ import {cellText} from '@/component/basics/txt/lines'
 import {EmptyView, type Nothing} from '@/component/lists/empty-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import type {ApiMethod} from '@/core/api'
 import {valueAtPath} from '@/core/fieldPath'
 import {localizeKey} from '@/core/i18n'
@@ -64,7 +64,7 @@ export const ChartCardView = withLocalStore(
       loader.current()
     }, [store, requestPrams])
 
-    useSeenAgain(store.refresh)
+    useFresh(store.refresh)
 
     const {axisTitles: labels, data} = store.chartDatas
     const typeWidth = props.typeWidth ?? widthOfNames(data, props.typeKey)

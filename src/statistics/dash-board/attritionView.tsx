@@ -5,7 +5,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {localizeKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
@@ -34,7 +34,7 @@ export const DashAttritionView = withLocalStore(
     useEffect(() => {
       load()
     }, [store])
-    useSeenAgain(store.refresh)
+    useFresh(store.refresh)
     const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const {axisTitles: labels, data} = store.chartDatas
     const step = Math.max(0, width - nameWidth - gap - roomForRate) / Math.max(1, labels.length - 1)

@@ -5,7 +5,7 @@ import {r} from '@/component/basics/theme'
 import type {Nothing} from '@/component/lists/empty-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {type AppNavigation, useAppNavigation} from '@/component/screens/navigation'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {localizeKey} from '@/core/i18n'
 import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
@@ -89,7 +89,7 @@ export const DashProgressView = withLocalStore(
     const navigation = useAppNavigation()
     const {source, scrollKey} = store
     // Each card reads its own figures anew; those of new days are other cards.
-    useSeenAgain(() => store.days.hasMovedOn() && store.reload())
+    useFresh(() => store.days.hasMovedOn() && store.reload())
     const cards = useMemo(() => source.map(key => ({key, ...cardOf(key, store, navigation)})), [source])
     useEffect(() => {
       if (scrollKey === 'contianer') return

@@ -12,8 +12,8 @@ import type {SearchFilterRow, SearchFilterStore} from '@/component/lists/search-
 import {openFilter} from '@/component/lists/search-filter-view'
 import {chooseFrom} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useReading} from '@/component/screens/screen/useReading'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {titleOf} from '@/core/names'
 import {NothingInDays} from '../reports/nothingInDays'
 import {daysAs} from '../reports/reportStore'
@@ -81,7 +81,7 @@ type Props = {
 export const GroupedReport = observer(({store, children}: Props) => {
   const load = useReport(store)
   useEffect(load, [store])
-  useSeenAgain(store.refresh)
+  useFresh(store.refresh)
   const {near, scroller} = useNearScreen()
   const isLoading = store.refreshState === RefreshState.HeaderRefreshing
   return (

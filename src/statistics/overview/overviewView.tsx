@@ -12,8 +12,8 @@ import type {Nothing} from '@/component/lists/empty-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useAt} from '@/component/screens/screen'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useReading} from '@/component/screens/screen/useReading'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {withLocalStore} from '@/core/inject'
 import {wayTo} from '@/entries/wayTo'
 import {nothingInDays} from '../reports/nothingInDays'
@@ -29,7 +29,7 @@ export const StatisticsOverviewView = withLocalStore(
     const load = () => void read(store.load, {letsTouch: true})
     useEffect(load, [store])
     // Its sections say themselves that they are old.
-    useSeenAgain(() => store.load().catch(() => {}))
+    useFresh(() => store.load().catch(() => {}))
     const {rangeType, start, end} = store.days
     // Texts: what a screen is told outlives a reload of the page only as plain values.
     const quiet = nothingInDays({

@@ -156,8 +156,8 @@ export class FabricSumDetailStore extends PagedStore<Usage & Pictured & {index?:
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.matProductImgIds),
     }))
   }
-  protected join(shown: this['source'], more: this['source']) {
-    return [...shown, ...more.map((row, place) => ({...row, index: shown.length + place + 1}))]
+  protected arranged(rows: this['source']) {
+    return rows.map((row, place) => ({...row, index: place + 1}))
   }
 }
 

@@ -12,8 +12,8 @@ import {type DataTableColumn, DataTableView} from '@/component/quantities/data-t
 import type {RowOf} from '@/component/screens/list-screen'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useReading} from '@/component/screens/screen/useReading'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {NothingInDays} from './nothingInDays'
@@ -48,7 +48,7 @@ export function reportScreen<S extends ReportStore<any, any>>(Store: new (...arg
     useEffect(() => {
       load()
     }, [store])
-    useSeenAgain(store.lookAgain)
+    useFresh(store.refresh)
     const onRow = table.onRow?.(at)
     const canSeeRows = useGlobalData(PermissionSvc).hasPermission(store.listRight.id)
     return (

@@ -47,8 +47,8 @@ export abstract class ReportStore<Answered extends object, Shown extends object 
     await Promise.all([rows, this.loadSummary(rows)])
   }
   /** The same in its place, unasked: what fails leaves what is there, and says that it is old. */
-  async lookAgain() {
-    await this.loadSummary(this.refresh()).catch(error => qxlog(`report: ${error}`))
+  async refresh() {
+    await this.loadSummary(super.refresh()).catch(error => qxlog(`report: ${error}`))
   }
   private async loadSummary(rows: Promise<void>) {
     const {start, end} = this.days
@@ -64,8 +64,7 @@ export abstract class ReportStore<Answered extends object, Shown extends object 
       throw error
     }
   }
-  /** Numbered through all pages. */
-  protected join(shown: (Shown & Placed)[], more: (Shown & Placed)[]) {
-    return [...shown, ...more.map((row, place) => ({...row, index: shown.length + place + 1}))]
+  protected arranged(rows: (Shown & Placed)[]) {
+    return rows.map((row, place) => ({...row, index: place + 1}))
   }
 }

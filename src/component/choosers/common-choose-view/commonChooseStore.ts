@@ -124,9 +124,11 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     return this.requestParams()?.param ?? {}
   }
 
-  protected async request({pageNo}: Query): Promise<ApiResult> {
+  /** Some kinds have all their records in one answer. */
+  protected async request({pageNo, pageSize}: Query): Promise<ApiResult> {
     const func = this.requestParams()?.func
-    return func ? func({...this.query, pageNo}) : {code: 0, data: {}}
+    const {query} = this
+    return func ? func({...query, pageNo, ...(query.pageSize ? {pageSize} : {})}) : {code: 0, data: {}}
   }
 
   protected rowsOf(data: any): ChosenRecord[] | undefined {
@@ -136,14 +138,12 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     return rows.map(row => ({...row, id: valueAtPath(row, idKey), name: valueAtPath(row, nameKey)}))
   }
 
-  protected isLast(count: number) {
-    const isWhole = this.query.pageSize !== this.pageSize
-    return count !== this.pageSize || (isWhole && this.pageNo > 1)
+  protected isLast(count: number, size: number) {
+    return count !== size
   }
 
-  protected join(shown: ChosenRecord[], more: ChosenRecord[]) {
-    const rows = [...shown, ...more]
-    for (const {id} of more) this.offered.add(String(id))
+  protected arranged(rows: ChosenRecord[]) {
+    this.offered = new Set(rows.map(({id}) => String(id)))
     for (const row of rows) if (this.initialValue.includes(String(row.id))) this.initalValueMap.set(String(row.id), row)
     const others = rows.filter(row => !this.initalValueMap.has(String(row.id)))
     return [...this.initalValueMap.values(), ...others].filter(row => !this.excludeIds.includes(row.id))

@@ -1,5 +1,6 @@
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {DateUtils} from '@/core/date'
+import {EventTypes, emitter} from '@/core/events'
 import {Gone} from '@/core/gone'
 import {useGlobalData} from '@/core/inject'
 import {specsOf} from '@/core/material/specs'
@@ -146,7 +147,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   protected refuseVoid(): never {
     this.isReady = false
     // What is behind still shows it as it was.
-    this.isOutdated = true
+    emitter.emit(EventTypes.PerhapsOutdatedEvent)
     throw new Gone('已作废，不能再修改')
   }
   private begin(id?: Id) {

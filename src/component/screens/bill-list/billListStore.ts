@@ -11,7 +11,6 @@ export type Seen = {id: string; ver?: number}
 /** A list of bills that can be voided, never deleted. Subclasses carry `@store`. */
 export abstract class BillListStore<R extends BillRow = BillRow> extends PagedStore<R> {
   protected readonly findsNumbers = true
-  readonly readsRows: boolean = true
   /** Who may void its bills; a getter where that depends on the list's kind. */
   protected abstract readonly invalidRight: {id: string} | undefined
   /** A voided bill keeps its place, with its mark, until the next load. Otherwise it leaves the list. */

@@ -7,7 +7,6 @@ import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bi
 import type {PagedStore} from '@/component/lists/paged-store'
 import type {ListAt, RowOf} from '@/component/screens/list-screen'
 import type {ScreenNames} from '@/component/screens/screen'
-import {type EventTypes, emitter, orUnsure} from '@/core/events'
 import type {BillListStore} from './billListStore'
 
 export type BillStoreLike = PagedStore<any, any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
@@ -37,8 +36,6 @@ export type BillCardTable<S> = {
   invalidated?: string
   /** What a voided bill changes beside its list. */
   afterInvalid?: (bill: RowOf<S>, at: ListAt<S>) => unknown
-  /** Tells the other screens of a voided bill. */
-  raises?: EventTypes
 }
 
 type Props<S> = {table: BillCardTable<S>; bill: RowOf<S>; at: ListAt<S>}
@@ -84,11 +81,10 @@ function nameOf<S extends BillStoreLike>({table, bill, at}: Props<S>) {
 }
 
 function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
-  const {question = '确认作废吗?', invalidated: success, raises} = table
+  const {question = '确认作废吗?', invalidated: success} = table
   const about = nameOf({table, bill, at})
   async function work() {
-    await orUnsure(async () => at.store.invalidateBill?.(bill))
-    if (raises) emitter.emit(raises)
+    await at.store.invalidateBill?.(bill)
     table.afterInvalid?.(bill, at)
   }
   return ifSure(typeof question === 'function' ? question(bill, at) : question, work, {success, about})

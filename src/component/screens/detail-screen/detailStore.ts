@@ -15,6 +15,7 @@ export abstract class DetailStore<
   isOutdated = false
   /** An answer that a newer one will follow counts no more. */
   private newestLoad = 0
+  private answer = ''
 
   protected abstract read(id: Id): Promise<ApiResult<NoInfer<Answer> | undefined>>
   /** Bills answer `{mainBean, details}`, other records themselves. */
@@ -27,10 +28,7 @@ export abstract class DetailStore<
     const load = ++this.newestLoad
     try {
       const {data} = await this.read(id)
-      if (load !== this.newestLoad) return
-      const {record, lines} = this.partsOf(data)
-      if (!record) throw new Error('没有找到这条记录，可能已被删除')
-      this.show(id, record, lines)
+      if (load === this.newestLoad) this.take(id, data)
     } catch (error) {
       if (load !== this.newestLoad) return
       this.miss()
@@ -44,10 +42,14 @@ export abstract class DetailStore<
   async refresh() {
     if (this.id) await this.open(this.id).catch(error => qxlog(`refresh: ${messageOf(error)}`))
   }
-  private show(id: Id, record: R, lines: Line[] = []) {
+  /** The same answer changes nothing. */
+  private take(id: Id, data?: Answer) {
+    const answer = JSON.stringify([id, data])
+    if (answer !== this.answer) {
+      const {record, lines = []} = this.partsOf(data)
+      if (!record) throw new Error('没有找到这条记录，可能已被删除')
+      Object.assign(this, {id, record, lines, answer})
+    }
     this.isOutdated = false
-    this.id = id
-    this.record = record
-    this.lines = lines
   }
 }

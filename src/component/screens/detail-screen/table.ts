@@ -4,7 +4,6 @@ import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import type {BillState} from '@/component/lists/bill-list-item-view/state'
 import type {Product} from '@/component/pictures/product-line'
 import type {At, Drawn, Told} from '@/component/screens/screen'
-import type {EventTypes} from '@/core/events'
 import type {TitledTable} from './quantityTables'
 
 export type DetailAt<S> = At<S> & {
@@ -68,8 +67,6 @@ export type DetailTable<S> = DetailCards<S> & {
   attached?: DetailCards<S>['cards']
   /** Parts that are shown one at a time, each with cards of its own or a list. */
   tabs?: (at: DetailAt<S>) => (DetailTab<S> | false | undefined)[]
-  /** Told by other screens that the record was changed. */
-  refreshesOn?: EventTypes
   /** At the header's right. */
   right?: (at: DetailAt<S>) => Drawn
   /** Buttons at the foot. */

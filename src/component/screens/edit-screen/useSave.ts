@@ -1,4 +1,3 @@
-import {useEffect} from 'react'
 import {Keyboard} from 'react-native'
 import {alert, alertConfirm, type Way} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
@@ -6,7 +5,6 @@ import {Toast} from '@/component/dialogs/toast'
 import type {EditStore} from '@/component/forms/form-store'
 import {type At, type Told, told} from '@/component/screens/screen'
 import {questionAbout} from '@/core/doubts'
-import {EventTypes, emitter} from '@/core/events'
 import type {ApiResult} from '@/core/request/client'
 import {type Asked, askedBy} from '@/core/request/errors'
 import {SavedBefore} from '@/core/saveKey'
@@ -40,12 +38,6 @@ export type Ending = {
  */
 export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTable<S>, {finish, reopen}: Ending) {
   const {store} = at
-  useEffect(
-    () => () => {
-      if (store.isUnsure) emitter.emit(EventTypes.PerhapsOutdatedEvent)
-    },
-    [store],
-  )
 
   async function follow({answer, news}: Outcome, table: SaveTable<S>) {
     const result = table.result?.(answer, at)

@@ -1,6 +1,5 @@
-import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
-import {type ReactNode, useCallback, useEffect, useMemo, useRef} from 'react'
+import {type ReactNode, useCallback, useEffect, useMemo} from 'react'
 import {View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
@@ -18,18 +17,15 @@ import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type At, type Drawn, type Told, told, useAt} from '@/component/screens/screen'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
-import {EventTypes, emitter} from '@/core/events'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {TableRows} from './tableRows'
 import {useRowLoading} from './useRowLoading'
 
 export type ListAt<S> = At<S> & {
   /** Loads the list from its beginning, as for another search or a new record. */
   reload: () => void
-  /** Loads it anew where it stands, as after a record in it was changed. */
+  /** Loads it anew where it stands, as it does by itself after each change. Until then no old row can be touched. */
   refresh: () => void
-  /** The same for what a row opens: `refresh` then reads this one alone, as far as the list's operation can. */
-  of: (row: {id?: unknown}) => ListAt<S>
 }
 
 export type ListStore = PagedStore<any, any>
@@ -54,8 +50,6 @@ export type ListTable<S> = {
   head?: (at: ListAt<S>) => Drawn
   /** All that stands above the rows scrolls away with them. */
   headScrolls?: boolean
-  /** Told by other screens that the list is out of date. */
-  refreshesOn?: EventTypes
   row?: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
   /** What the list holds: 还没有 and this is said where there is none. */
   noun?: Told<string, S>
@@ -90,67 +84,19 @@ export type ListTable<S> = {
  * used; the end of the rows tells of a further page.
  */
 export function useList<S extends ListStore>(table: ListTable<S>, given?: {searchToken?: string}): ListAt<S> {
-  const {setUp, refreshesOn} = table
-  const at = useAt(setUp, given)
+  const at = useAt(table.setUp, given)
   const {store} = at
   const load = useRowLoading(store)
-  const listAt = useMemo((): ListAt<S> => {
-    const {push, ...others} = at.navigation
-    const byRow = new Map<unknown, ListAt<S>>()
-    const ofRow = (id: unknown): ListAt<S> => ({
-      ...listAt,
-      refresh: () => load(() => store.refreshRow(id)),
-      navigation: {
-        ...others,
-        push(...screen) {
-          store.workOn(id)
-          push(...screen)
-        },
-      },
-    })
-    const listAt: ListAt<S> = {
-      ...at,
-      reload: () => load(store.fetchData, {letsTouch: true}),
-      refresh: () => load(store.refresh),
-      of({id}) {
-        if (!store.readsRows || id === undefined) return listAt
-        const known = byRow.get(id) ?? ofRow(id)
-        byRow.set(id, known)
-        return known
-      },
-    }
-    return listAt
-  }, [at, store, load])
-  const {reload, refresh} = listAt
-  const navigation = useNavigation()
+  const listAt = useMemo(
+    () => ({...at, reload: () => load(store.fetchData, {letsTouch: true}), refresh: () => load(() => store.refresh())}),
+    [at, store, load],
+  )
   const {searchToken} = given ?? {}
   useEffect(() => {
     if (searchToken !== undefined) store.setSearchText(searchToken)
-    reload()
+    listAt.reload()
   }, [store, searchToken])
-  useEffect(() => {
-    if (!refreshesOn) return
-    // Nobody waits for it: the user is busy with the screen that has told it.
-    const heard = emitter.addListener(refreshesOn, store.refreshChanged)
-    return () => heard.remove()
-  }, [store, refreshesOn])
-  // A list below the one in front waits until it is seen again.
-  const isOutdated = useRef(false)
-  useEffect(() => {
-    const heard = emitter.addListener(EventTypes.PerhapsOutdatedEvent, () => {
-      if (navigation.isFocused()) refresh()
-      else isOutdated.current = true
-    })
-    return () => heard.remove()
-  }, [store, navigation])
-  useSeenAgain(how => {
-    const row = store.workedOn
-    if (how === 'back') store.workOn()
-    if (isOutdated.current) refresh()
-    // What is on its way already was asked for after the last change.
-    else if (!store.isLoading) how === 'back' && row !== undefined ? store.refreshRow(row) : store.lookAgain()
-    isOutdated.current = false
-  })
+  useFresh(store.refresh)
   return listAt
 }
 
@@ -172,14 +118,8 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
-    ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at.of(item as {id?: unknown}), index),
+    ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at, index),
     [table, at],
-  )
-  const navigation = useNavigation()
-  // Below another screen it has no height, and would tell of its first row.
-  const see = useCallback(
-    (rows: Parameters<S['see']>[0]) => navigation.isFocused() && store.see(rows),
-    [store, navigation],
   )
   const paging = {
     ListEmptyComponent: (
@@ -204,7 +144,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
           <TextButton title={older.title} onPress={older.open} />
         </View>
       )}
-      {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.readMissed)} />}
+      {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.refresh)} />}
       {table.columns ? (
         <TableRows {...paging} table={table} at={at} />
       ) : (
@@ -217,7 +157,6 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
           data={store.source as RowOf<S>[]}
           keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
           keyboardShouldPersistTaps="handled"
-          onViewableItemsChanged={see}
           contentContainerStyle={{paddingBottom: 8}}
           ListHeaderComponent={
             <>

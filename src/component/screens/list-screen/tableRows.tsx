@@ -22,9 +22,7 @@ export const TableRows = observer(
         containerStyle={{padding: 0}}
         containerWidthMinus={-26}
         showArrow={opens}
-        selectRowHandler={
-          onRow && opens !== false ? place => onRow(rows[place] as RowOf<S>, at.of(rows[place] ?? {})) : undefined
-        }
+        selectRowHandler={onRow && opens !== false ? place => onRow(rows[place] as RowOf<S>, at) : undefined}
       />
     )
   },

@@ -14,7 +14,6 @@ export type MasterOperations<R = any> = {list: ApiMethod<{rows: R[]}>; enable: A
 
 /** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
 export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {
-  readonly readsRows: boolean = true
   protected findsDisabled = true
   protected abstract rights: MasterRights
   /** Gives the list a switch for its disabled records, which is on when it opens. */

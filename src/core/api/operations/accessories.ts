@@ -1,4 +1,4 @@
-import {reads} from './reads'
+import {reads, unseen} from './reads'
 
 /** Accessories, their purchase and stock. */
 export const accessoriesOperations = {
@@ -17,6 +17,9 @@ export const accessoriesOperations = {
     lastPurOrderPrice: 'qz-fact-erp-accessories-pur-order-getBatchLastPrice',
     lastPurInPrice: 'qz-fact-erp-accessories-pur-bill-detail-getBatchLastPrice',
   }),
+  ...unseen({
+    printPurOrder: 'qz-fact-erp-trade-printAccessoriesPurOrder',
+  }),
   updateAccessories: 'qz-fact-erp-mat-accessories-saveFull',
   enableAccessories: 'qz-fact-erp-mat-accessories-enable',
   disableAccessories: 'qz-fact-erp-mat-accessories-disable',
@@ -28,7 +31,6 @@ export const accessoriesOperations = {
   saveAccessoriesPurBill: 'qz-fact-erp-accessories-pur-bill-saveBill',
   invalideAccessoriesPurBill: 'qz-fact-erp-accessories-pur-bill-deleteBill',
   sharePurOrder: 'qz-fact-erp-accessories-pur-order-sharePurOrder',
-  printPurOrder: 'qz-fact-erp-trade-printAccessoriesPurOrder',
   appendAccessoriesColor: 'qz-fact-erp-mat-appendColorNum',
   appendAccessoriesSpec1: 'qz-fact-erp-mat-appendSpec1',
   refreshAccessoriesData: 'qz-fact-erp-produce-plan-refreshAccessoriesData',

@@ -1,4 +1,4 @@
-import {reads} from './reads'
+import {reads, unseen} from './reads'
 
 /** Fabrics, their purchase and stock. */
 export const fabricOperations = {
@@ -20,6 +20,9 @@ export const fabricOperations = {
     lastPurInPrice: 'qz-fact-erp-fabric-pur-bill-detail-getBatchLastPrice',
     lastPurOrderPriceProviders: 'qz-fact-erp-fabric-pur-order-getProvidersBatchLastPrice',
   }),
+  ...unseen({
+    printPurOrder: 'qz-fact-erp-trade-printFabricPurOrder',
+  }),
   updateFabric: 'qz-fact-erp-mat-fabric-saveFull',
   enableFabric: 'qz-fact-erp-mat-fabric-enable',
   disableFabric: 'qz-fact-erp-mat-fabric-disable',
@@ -32,7 +35,6 @@ export const fabricOperations = {
   invalideFabricPurBill: 'qz-fact-erp-fabric-pur-bill-deleteBill',
   appendFabricColor: 'qz-fact-erp-mat-fabric-appendColorToFabric',
   sharePurOrder: 'qz-fact-erp-fabric-pur-order-sharePurOrder',
-  printPurOrder: 'qz-fact-erp-trade-printFabricPurOrder',
   fabricPurOrderBatchSave: 'qz-fact-erp-fabric-pur-order-batchSave',
   refreshFabricData: 'qz-fact-erp-produce-plan-refreshFabricData',
 } as const

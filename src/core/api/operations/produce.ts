@@ -1,4 +1,4 @@
-import {reads} from './reads'
+import {reads, unseen} from './reads'
 
 /** Production plans, cutting, bundles, and what is issued, sent out and stocked in for a plan. */
 export const produceOperations = {
@@ -66,6 +66,14 @@ export const produceOperations = {
     produceNumByFabricList: 'qz-fact-erp-mat-product-calcProduceNumByFabricList',
     produceNumByFabricListWithSizeRate: 'qz-fact-erp-mat-product-calcProduceNumByFabricListWithSizeRate',
   }),
+  ...unseen({
+    printPackageTicket: 'qz-fact-erp-produce-cropping-record-getPrintPackageTicketXml',
+    printDetailTicket: 'qz-fact-erp-produce-cropping-record-detail-getPrintTicketXml',
+    printFenFaCard: 'qz-fact-erp-produce-printDisCard',
+    producePlanPrintPreview: 'qz-fact-erp-produce-plan-createBoom',
+    printBarcode: 'qz-fact-erp-produce-plan-printBarcode',
+    planRecordPrintBarcode: 'qz-fact-erp-produce-plan-record-printBarcode',
+  }),
   updateProducePlan: 'qz-fact-erp-produce-plan-saveFull',
   effectiveProducePlan: 'qz-fact-erp-produce-plan-makeEffective',
   inEffectiveProducePlan: 'qz-fact-erp-produce-plan-makeIneffective',
@@ -89,17 +97,11 @@ export const produceOperations = {
   updateCutSheetRecord: 'qz-fact-erp-produce-cropping-record-saveFull',
   disableCutSheetRecord: 'qz-fact-erp-produce-cropping-record-deleteRecord',
   updateCutSheetRecordNum: 'qz-fact-erp-produce-cropping-record-changeDetailNum',
-  printPackageTicket: 'qz-fact-erp-produce-cropping-record-getPrintPackageTicketXml',
-  printDetailTicket: 'qz-fact-erp-produce-cropping-record-detail-getPrintTicketXml',
   cutSheetTakenAwayPackage: 'qz-fact-erp-produce-plan-takenAwayPackage',
   cutSheetReturnPackage: 'qz-fact-erp-produce-plan-returnPackage',
   cutSheetTransferPackage: 'qz-fact-erp-produce-plan-changeWorker',
   cutSheetVoidPackageStep: 'qz-fact-erp-produce-plan-voidPackageStep',
-  printFenFaCard: 'qz-fact-erp-produce-printDisCard',
   producePurin: 'qz-fact-erp-trade-inv-produce-plan-saveFull',
   invalidPurInRecord: 'qz-fact-erp-trade-inv-produce-plan-deleteBill',
   shareProcessOutBillParam: 'qz-fact-erp-process-out-bill-shareBillParams',
-  producePlanPrintPreview: 'qz-fact-erp-produce-plan-createBoom',
-  printBarcode: 'qz-fact-erp-produce-plan-printBarcode',
-  planRecordPrintBarcode: 'qz-fact-erp-produce-plan-record-printBarcode',
 } as const

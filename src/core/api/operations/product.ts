@@ -1,4 +1,4 @@
-import {reads} from './reads'
+import {reads, unseen} from './reads'
 
 /** Styles, finished goods in stock, transfers and purchase-ins. */
 export const productOperations = {
@@ -20,6 +20,10 @@ export const productOperations = {
     productLastPrice: 'qz-fact-erp-mat-product-pur-bill-detail-getBatchLastPrice',
     waitHandleSpuCount: 'qz-fact-erp-client-order-demand-getWaitHandleSpuCount',
   }),
+  ...unseen({
+    printBarCode: 'qz-fact-erp-mat-print-printMatProductSkuBarcode',
+    exportCostPdf: 'qz-fact-erp-mat-product-exportCostPdf',
+  }),
   updateProduct: 'qz-fact-erp-mat-product-saveFull',
   enableProduct: 'qz-fact-erp-mat-product-enable',
   disableProduct: 'qz-fact-erp-mat-product-disable',
@@ -29,7 +33,5 @@ export const productOperations = {
   invalidateMoveOut: 'qz-fact-erp-inv-move-out-delete',
   updateProductPurIn: 'qz-fact-erp-mat-product-pur-bill-saveFull',
   invalidateProductPurIn: 'qz-fact-erp-mat-product-pur-bill-deleteBill',
-  printBarCode: 'qz-fact-erp-mat-print-printMatProductSkuBarcode',
   produceBatchPurIn: 'qz-fact-erp-trade-inv-produce-plan-batchSaveFull',
-  exportCostPdf: 'qz-fact-erp-mat-product-exportCostPdf',
 } as const

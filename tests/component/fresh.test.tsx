@@ -6,11 +6,13 @@ import {beforeEach, expect, test} from 'vitest'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
-import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
+import {useFresh} from '@/component/screens/screen/useFresh'
+import {ClientApi} from '@/core/api'
 import {EventTypes, emitter} from '@/core/events'
+import {container} from '@/core/inject'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
-import {openPhone, openScreens, press} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 type Bill = {id: number; flag: number; billNo: string; num: number}
 
@@ -56,11 +58,7 @@ class OneBill extends DetailStore<Bill> {
 
 const card = () => [{type: 'billno', key: 'billNo'} as const, {type: 'normal', title: '已入库', key: 'num'} as const]
 const BillsScreen = billListScreen(Bills, {title: '单据', card, screen: () => 'BillScreen' as never})
-const BillScreen = detailScreen(OneBill, {
-  title: '单据',
-  facts: card,
-  refreshesOn: EventTypes.RefreshProducePlanListEvent,
-})
+const BillScreen = detailScreen(OneBill, {title: '单据', facts: card})
 
 const outdated = '加载失败，以下不是最新数据'
 const change = (id: number, num: number) => {
@@ -68,9 +66,10 @@ const change = (id: number, num: number) => {
 }
 const takeUp = () => fireEvent(document, new Event('visibilitychange'))
 let navigation: ScreenNavigation
+let phone: Phone
 
 beforeEach(async () => {
-  await openPhone()
+  phone = await openPhone()
   bills = Array.from({length: 45}, (_, id) => ({id, flag: 1, billNo: `RK${id}`, num: 1000 + id}))
   asked = []
   held = undefined
@@ -80,7 +79,7 @@ beforeEach(async () => {
   await screen.findByText('RK0')
 })
 
-test('who comes back from a bill sees it as it is now, and no other row is read', async () => {
+test('who comes back from a bill sees all as it is now, by one request', async () => {
   expect(asked).toHaveLength(1)
   fireEvent.click(screen.getByText('RK1'))
   await waitFor(() => expect(asked.at(-1)).toEqual({detail: '1'}))
@@ -88,11 +87,35 @@ test('who comes back from a bill sees it as it is now, and no other row is read'
   asked.length = 0
   held = []
   act(() => navigation.goBack())
-  await waitFor(() => expect(asked).toMatchObject([{pageSize: 1}, {id: 1, pageSize: 1}]))
+  await waitFor(() => expect(asked).toMatchObject([{pageNo: 1, pageSize: 20}]))
   expect(screen.getByText(/1001/)).toBeTruthy()
   await letGo()
   await screen.findByText(/^30$/)
   expect(screen.queryByText(outdated)).toBeNull()
+})
+
+test('changes that follow each other are read once, after the last, and only by the screen in front', async () => {
+  fireEvent.click(screen.getByText('RK1'))
+  await waitFor(() => expect(asked.at(-1)).toEqual({detail: '1'}))
+  asked.length = 0
+  const {updateClient} = container.resolve(ClientApi)
+  for (let num = 1; num <= 20; num++) {
+    change(1, num)
+    // Refused or not.
+    await updateClient({jsonParam: {name: num % 2 ? `客户${num}` : ''}}).catch(() => {})
+  }
+  await screen.findByText(/^20$/)
+  expect(asked).toEqual([{detail: '1'}])
+})
+
+test('what is alike and on its way is one request, until something has changed', async () => {
+  const {fetchClientList, updateClient} = container.resolve(ClientApi)
+  const names = async () => (await fetchClientList({flag: 1})).data.rows.map(({name}) => name)
+  phone.sent.length = 0
+  const before = [names(), names()]
+  await updateClient({jsonParam: {name: '恒达'}})
+  expect(await Promise.all([...before, names()])).toMatchObject([[], [], ['恒达']])
+  expect(phone.sentKeys()).toEqual(['client-list', 'client-save', 'client-list'])
 })
 
 test('a phone that is taken up again reads what it shows; what fails stays, and is said to be old', async () => {
@@ -115,7 +138,7 @@ test('a bill that can’t be read after a change says that its figures are old',
   await waitFor(() => expect(screen.getAllByText('1002')).toHaveLength(2))
   change(2, 0)
   isGone = true
-  act(() => emitter.emit(EventTypes.RefreshProducePlanListEvent))
+  act(() => emitter.emit(EventTypes.PerhapsOutdatedEvent))
   await screen.findByText(outdated)
   expect(screen.queryByRole('alertdialog')).toBeNull()
   isGone = false
@@ -127,7 +150,7 @@ test('a bill that can’t be read after a change says that its figures are old',
 test('what was made behind another tab is read anew when it is first seen', async () => {
   const reads: string[] = []
   const Seen = ({name}: {name: string}) => {
-    useSeenAgain(() => reads.push(name))
+    useFresh(() => reads.push(name))
     return null
   }
   const Tab = createBottomTabNavigator()
