@@ -48,9 +48,12 @@ export const isChanging = () => changing > 0
  * first. A screen that is closed, one that is seen again and whoever hears of a change may all read the same then: what is
  * alike and on its way is one request.
  */
-export async function heard(apiKey: string, asked: object, send: () => Promise<ApiResult>): Promise<ApiResult> {
+export function heard(apiKey: string, asked: object, send: () => Promise<ApiResult>): Promise<ApiResult> {
   if (onlyReads(apiKey)) return readOnce(JSON.stringify(asked), send)
-  if (isUnseen(apiKey)) return send().finally(() => underway.clear())
+  return isUnseen(apiKey) ? send().finally(() => underway.clear()) : change(apiKey, send)
+}
+
+async function change(apiKey: string, send: () => Promise<ApiResult>) {
   changing++
   try {
     const answer = await send()
@@ -72,10 +75,9 @@ function tell(apiKey: string) {
 function readOnce(asked: string, send: () => Promise<ApiResult>) {
   const known = underway.get(asked)
   if (known && Date.now() - known.since < sameMoment) return known.answer
-  const mine: Underway = {
-    since: Date.now(),
-    answer: send().finally(() => underway.get(asked) === mine && underway.delete(asked)),
-  }
+  const mine: Underway = {since: Date.now(), answer: send()}
+  const end = () => underway.get(asked) === mine && underway.delete(asked)
   underway.set(asked, mine)
+  mine.answer.then(end, end)
   return mine.answer
 }
