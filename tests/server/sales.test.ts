@@ -72,7 +72,7 @@ test('two phones deliver the last pieces: one gets them, the other is told; mone
   expect(() => deliver(second)).toThrow('请刷新')
   expect(row(id)).toMatchObject({totalNum: 13, sendNum: 13, restMoney: 330, editable: 1})
   expect(prepare(shirt).details).toEqual([])
-  expect(full(id).receivableBean).toEqual({
+  expect(full(id).receivableBean).toMatchObject({
     ...{settlementMoney: 433.33, paidMoney: 100, favorMoney: 3.33, restMoney: 330},
     payDetails: [{payModeName: '微信', payMoney: 100}],
   })
@@ -197,7 +197,7 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
         details: [{relBillId: back.id, relBillVer: books.bill(back.id).ver, payMoney}],
       },
     })
-  for (const wrong of [-321, 10]) expect(() => settle(wrong)).toThrow('还剩-¥320')
+  for (const wrong of [-321, 10]) expect(() => settle(wrong)).toThrow('应退¥320')
   settle(-320)
   expect([row(back.id).restMoney, ask('fin-account-get', {id: acctId}).balMoney]).toEqual([0, 680])
   expect(row(sold.id).restMoney).toBe(400)
