@@ -4,6 +4,7 @@ import {beforeEach, expect, test, vi} from 'vitest'
 import {layers} from '@/component/dialogs/overlay/layers'
 import {ProduceApi} from '@/core/api'
 import {container} from '@/core/inject'
+import {CutSheetPackScanScreen} from '@/cutting/bundle-scan'
 import {CutSheetPackScanStore} from '@/cutting/bundle-scan/packScanStore'
 import {ProcessTrackScreen, ScanScreen} from '@/cutting/bundle-track'
 import {CutSheetPackScreen} from '@/cutting/bundles'
@@ -191,6 +192,38 @@ const cutter = () => {
   return app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2, processIds: processIds.join()}}).id
 }
 
+test('bundles that are outside by the bills are handed out once who has them says so', async () => {
+  const {books} = app
+  const [a, b] = await cut({num: '5', pack: '2'})
+  const sewing = books.lines('producePlan', 'processes', plan.id)[1]?.processId
+  books.save('staff', {mainBean: {name: '王大勇', staffType: 2, processIds: `${sewing}`}})
+  const processVuzavadId = books.save('processingFactory', {mainBean: {name: '鸿运车缝厂', typeId: 1}}).id
+  books.save('processOutBill', {
+    mainBean: {producePlanId: plan.id, processId: sewing, processVuzavadId, price: 1},
+    details: [{spec1Id: plan.colors[0], spec2Id: plan.sizes[0], num: 10}],
+  })
+  openScreens({CutSheetPackScanScreen}).push('CutSheetPackScanScreen')
+  const field = await screen.findByRole('textbox', {name: '条码'})
+  for (const bundle of [a, b]) {
+    fireEvent.change(field, {target: {value: `FP${bundle?.id}`}})
+    fireEvent.keyDown(field, {key: 'Enter'})
+  }
+  await vi.waitFor(() => expect(screen.getAllByText('按单据不在厂里：鸿运车缝厂 车缝10件')).toHaveLength(2))
+  fireEvent.click(screen.getByText('请选择人员'))
+  fireEvent.click(await screen.findByText('王大勇'))
+  const out = () => books.where('bundle', {produceFlag: 1}).map(bundle => bundle.currentProcessId)
+  await screen.findByText('分配给')
+  await press('确认')
+  // Both have the same ten pieces outside.
+  await screen.findByText(/^有2包共10件，按单据裁片还在外面（鸿运车缝厂 车缝10件）/)
+  await press('取消')
+  expect(out()).toEqual([])
+  await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBe(null))
+  await press('确认')
+  await press('确定')
+  await vi.waitFor(() => expect(out()).toEqual([sewing, sewing]))
+})
+
 test('what is flawed is not paid, and no slip of the finger makes it more', async () => {
   const [a, b] = await cut({num: '10', pack: '2'})
   const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
@@ -366,9 +399,9 @@ test('who has handed a bundle in by mistake takes that back where all bundles ar
 })
 
 test('the layers of a bundle are counted anew where all bundles are followed, as long as nobody had it', async () => {
-  const [bundle] = await cut({num: '5', pack: '1'})
+  const [bundle, other] = await cut({num: '5', pack: '2'})
   openScreens({CutSheetPackScreen}).push('CutSheetPackScreen')
-  const open = async () => fireEvent.click(await screen.findByText('1-1'))
+  const open = async (packageNo = '1-1') => fireEvent.click(await screen.findByText(packageNo))
   const type = async (value: string) => fireEvent.change(await screen.findByLabelText('数量'), {target: {value}})
   await open()
   fireEvent.click(await screen.findByText('更改数量'))
@@ -385,6 +418,14 @@ test('the layers of a bundle are counted anew where all bundles are followed, as
   await vi.waitFor(() => expect(app.books.find('bundle', bundle?.id ?? 0).num).toBe(40_000))
   await vi.waitFor(() => expect(screen.queryByLabelText('数量')).toBe(null), 5000)
   await screen.findByText('4')
+  // One too many was made.
+  await open('1-2')
+  fireEvent.click(await screen.findByText('更改数量'))
+  await type('0')
+  await press('确认')
+  await press('确定')
+  await vi.waitFor(() => expect(app.books.find('bundle', other?.id ?? 0).flag).toBe(-1))
+  await vi.waitFor(() => expect(screen.queryByText('1-2')).toBe(null), 5000)
 
   const workerId = cutter()
   const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)

@@ -8,6 +8,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
+import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
@@ -17,7 +18,7 @@ import {ConfirmScans, ReadCodes, ScanCamera, ScanRow, useScan} from '@/component
 import {useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
 import {enterCount} from '../cutting-record/countEdit'
-import {CutSheetPackScanStore, type ScannedBundle} from './packScanStore'
+import {CutSheetPackScanStore, placesOf, type ScannedBundle} from './packScanStore'
 
 const {colors} = DefaultTheme
 
@@ -49,6 +50,7 @@ async function save(store: CutSheetPackScanStore) {
   if (store.isSaving) return
   store.setSaving(true)
   try {
+    if (store.worker && store.doubt && !(await alertConfirm(store.doubt))) return
     if (!(await busy(store.save))) return
     await Toast.success('操作成功!', 1)
     store.begin()
@@ -90,7 +92,7 @@ const Bundles = observer(({store, scan}: Props & {scan: ReturnType<typeof useSca
           note={`${row.spec1}，${row.spec2}`}
           work={row.work}
           source={row.plan}
-          hint={row.full}
+          hint={row.outside && `按单据不在厂里${row.outside.length ? `：${placesOf(row.outside)}` : ''}`}
           num={row.num}
           flaws={store.isReturn ? [flawsOf(store, row)] : []}
           isRead={scan.answer?.code === row.originInfo}

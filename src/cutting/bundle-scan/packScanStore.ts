@@ -1,6 +1,7 @@
 import type {ChosenRecord} from '@/component/choosers/common-choose-view'
 import {repeated, type ScanAnswer} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProduceApi} from '@/core/api'
+import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {SavedBefore, SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
@@ -8,8 +9,10 @@ import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 
 type Process = {id: number; name: string}
-/** `full` says of which process enough was done already: partly outside, partly here. */
-type Bundle = Answered<'bundle'> & {processes?: Process[]; full?: string}
+/** Who has pieces of a bundle's colour and size outside, and for what. */
+type Outside = {name: string; processName: string; num: number}
+/** `processes` are those that are open to it. Where none is, `outside` says who has its pieces by the bills. */
+type Bundle = Answered<'bundle'> & {processes?: Process[]; outside?: Outside[]}
 
 /** A bundle on the list, by its ticket. */
 export type ScannedBundle = {
@@ -24,9 +27,12 @@ export type ScannedBundle = {
   plan?: string
   /** Those for which it can be handed out: several where one of them was done partly outside. */
   processes: Process[]
+  /** By the bills it isn't here: whoever has it in his hands hands it out all the same. */
+  outside?: Outside[]
+  /** Bundles of one plan, colour and size have the same pieces outside. */
+  cell: string
   /** What is done with it next; of one that comes back what was, and by whom. */
   work: string
-  full?: string
   code?: string
   spec1?: string
   spec2?: string
@@ -39,21 +45,35 @@ export type ScannedBundle = {
   defectsBefore: number
 }
 
-const workOf = ({processes = [], qzCaption}: Bundle, isReturn: boolean) =>
-  isReturn
-    ? [qzCaption?.workerId, qzCaption?.currentProcessId].filter(Boolean).join(' · ')
-    : processes.map(({name}) => name).join('或')
+const isOpen = ({processes = []}: Bundle) => processes.length > 0
+
+/** Where none is open it goes out for the next one that is done here. */
+const processesOf = (bundle: Bundle): Process[] => {
+  const {processes = [], currentProcessId: id, qzCaption} = bundle
+  return isOpen(bundle) || !id ? processes : [{id, name: qzCaption?.currentProcessId ?? ''}]
+}
 
 const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBundle => {
-  const {id, packageNo, productId, processes = [], num, defectNum: defectsBefore = 0, full, qzCaption} = bundle
+  const {id, packageNo, productId, num, defectNum: defectsBefore = 0, outside = [], qzCaption} = bundle
   const {productId: code, spec1Id: spec1, spec2Id: spec2, producePlanId: plan} = qzCaption ?? {}
+  const processes = isReturn ? [] : processesOf(bundle)
+  const work = isReturn
+    ? [qzCaption?.workerId, qzCaption?.currentProcessId].filter(Boolean).join(' · ')
+    : processes.map(({name}) => name).join('或')
   return {
     ...{originInfo, id, packageNo, productId, processes, code, spec1, spec2, plan},
     ...{num, defectsBefore, defectNum: defectsBefore || undefined, totalNum: numberUtil.plus(num, defectsBefore)},
-    ...{work: workOf(bundle, isReturn), full},
+    ...{work, cell: [bundle.producePlanId, bundle.spec1Id, bundle.spec2Id].join('_')},
+    ...(!isReturn && !isOpen(bundle) && {outside}),
     seen: {workerId: bundle.workerId, processId: bundle.currentProcessId},
   }
 }
+
+/** "鸿运车缝厂 车缝80件" */
+export const placesOf = (outside: Outside[]) =>
+  [...grouped(outside, ({name, processName}) => `${name} ${processName}`)]
+    .map(([place, pieces]) => `${place}${sum(pieces.map(({num}) => num))}件`)
+    .join('、')
 
 const common = (some: Process[], others: Process[]) => some.filter(({id}) => others.some(other => other.id === id))
 
@@ -94,6 +114,14 @@ export class CutSheetPackScanStore {
   get isUnclear() {
     return this.source.some(({processes}) => processes.length > 1)
   }
+  /** What the bills say against handing out some of them: bills are entered late. */
+  get doubt() {
+    const rows = this.source.filter(({outside}) => outside)
+    if (!rows.length) return undefined
+    const places = placesOf([...new Map(rows.map(({cell, outside = []}) => [cell, outside])).values()].flat())
+    const where = places ? `裁片还在外面（${places}）` : '没有等待加工的裁片'
+    return `有${rows.length}包共${sum(rows.map(({num}) => num))}件，按单据${where}。确认这些包在手里，仍要分给工人吗?`
+  }
   /** Whether the server may have done something that no list shows yet. */
   get isUnsure() {
     return this.saveKey.isUnsure
@@ -117,13 +145,15 @@ export class CutSheetPackScanStore {
     return {text: '扫码成功', isGood: true}
   }
   /** All go to one worker for one process. */
-  private refusalToHandOut({productId, currentProcessId, processes = [], full, produceFlag, qzCaption}: Bundle) {
+  private refusalToHandOut(bundle: Bundle) {
+    const {productId, produceFlag, qzCaption} = bundle
+    const processes = processesOf(bundle)
     const [first] = this.source
     const {process} = this.worker ?? {}
     if (first && first.productId !== productId) return refused('扫码失败，请扫相同款号的包', '扫码失败请扫相同款号的包')
     if (produceFlag === handedOut) return refused(`已由${qzCaption?.workerId}领走`)
     if (produceFlag === done) return refused('已完成全部工序')
-    if (!processes.length) return refused(full ?? (currentProcessId ? '剩下的工序都已外发' : '生产计划没有工序'))
+    if (!processes.length) return refused('生产计划没有工序')
     if (first && !common(process ? [process] : this.processes, processes).length)
       return refused('扫码失败，请扫相同工序的包', '扫码失败请扫相同工序的包')
     return undefined
@@ -164,7 +194,8 @@ export class CutSheetPackScanStore {
         ...(defectNum !== defectsBefore && {defectNum}),
       }))
     if (!worker) throw new Error('请选择需要分配给的工人!')
-    return {packageIds: source.map(({id}) => id), workerId: worker.id, processId: worker.process?.id}
+    const packageIds = source.map(({id}) => id)
+    return {packageIds, workerId: worker.id, processId: worker.process?.id, ...(this.doubt && {anyway: 1})}
   }
   private post(jsonParam: CutSheetPackScanStore['content'], hashKey: string) {
     const {cutSheetReturnPackage, cutSheetTakenAwayPackage} = this.produceApi

@@ -105,22 +105,17 @@ async function transfer(bundle: Bundle, {store}: At) {
     if (await busy(work, {success: '操作成功!'})) return
 }
 
-async function changeNum(bundle: Bundle, {refresh}: At) {
-  const {id, num} = bundle
-  if ((await changeCount({id, num, packageNo: nameOf(bundle)})) !== undefined) refresh()
-}
-
 async function openActions(bundle: Bundle, at: At) {
   Keyboard.dismiss()
   const {store, navigation} = at
-  const {id, recordId, produceFlag} = bundle
+  const {id, recordId, num, produceFlag} = bundle
   const actions = [
     produceFlag !== done &&
       store.canPrint && {
         title: '打菲票',
         run: () => offerTickets({recordId, bundleId: id, about: nameOf(bundle)}),
       },
-    store.canChangeNum(bundle) && {title: '更改数量', run: () => changeNum(bundle, at)},
+    store.canChangeNum(bundle) && {title: '更改数量', run: () => changeCount({id, num, packageNo: nameOf(bundle)})},
     produceFlag === handedOut && store.canTransfer && {title: '转包', run: () => transfer(bundle, at)},
     store.canVoid(bundle) && {title: `作废${bundle.lastStep?.opName}`, run: () => voidStep(bundle, at)},
     store.canTracking && {title: '轨迹', run: () => navigation.push('ProcessTrackScreen', {id})},
