@@ -55,6 +55,10 @@ test('garments cost what their supplier asked last, also where they were chosen 
   const steps = '选择款号 > U > 数量=3 > 确认 > 完成 > *供应商请选择 > 甲 > 确定'
   await walk(week, 'ProductPurInScreen', undefined, steps)
   await waitFor(() => expect(valuesOf('单价')).toEqual(['25']))
+  // The same one again is no other.
+  await touch('*供应商甲')
+  await screen.findByText('乙')
+  await touch('甲')
   for (const name of ['*供应商甲', '乙', '确定']) await touch(name)
   await waitFor(() => expect(valuesOf('单价')).toEqual(['18']))
 })

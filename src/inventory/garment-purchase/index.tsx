@@ -36,8 +36,9 @@ async function print({store, params, close}: At<ProductPurInStore>) {
 
 export const ProductPurInScreen = editScreen(ProductPurInStore, {
   setUp({store, params}) {
-    store.handleValueChange = ({key}) => {
-      if (key === 'providerId' && !params.id && store.materialLines.rows.length) offerLastPrices(store.fetchLastPrice)
+    store.handleValueChange = ({key, paramValue}, before) => {
+      if (key !== 'providerId' || paramValue === before || params.id || !store.materialLines.rows.length) return
+      offerLastPrices(store.fetchLastPrice)
     }
   },
   title: ({store}) => (store.isVoided ? '成衣入库（已作废）' : '新增入库'),

@@ -24,7 +24,7 @@ type Props = {store: BatchPurchaseDetailStore; rows: LineRow[]}
 
 async function chooseSupplier({store, rows}: Props) {
   const supplier = await chooseOne({type: 'fabricprovider', title: '选择供应商'})
-  if (!supplier) return
+  if (!supplier || String(supplier.id) === String(store.supplierOf(rows[0]).id)) return
   store.changeSupplier(rows[0], {id: supplier.id, name: supplier.name})
   await offerLastPrices(() => store.fetchLastPrice([rows]))
 }

@@ -146,8 +146,8 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
   about: ({store}) => store.about,
   setUp({store, params}) {
     store.setUp(params.billType, params.producePlanInfo)
-    store.handleValueChange = ({key}) => {
-      if (key !== 'providerId' || params.id || !store.materialLines.rows.length) return
+    store.handleValueChange = ({key, paramValue}, before) => {
+      if (key !== 'providerId' || paramValue === before || params.id || !store.materialLines.rows.length) return
       store.leaveToOthers()
       offerLastPrices(store.fetchLastPrice)
     }

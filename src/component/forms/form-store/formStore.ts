@@ -29,8 +29,8 @@ export const isSame = (a: unknown, b: unknown) => comparable(a) == comparable(b)
 @store
 export class FormStore<Key extends string = string> {
   mainItems: FormItem<Key>[] = []
-  /** Hears of each row that was changed, to show or hide another one for example. */
-  handleValueChange?: (row: FormItem<any>) => void
+  /** Hears of each row that was changed, to show or hide another one for example, and what it sent before. */
+  handleValueChange?: (row: FormItem<any>, before: unknown) => void
   cacheMap = observable.map<string, Record<string, unknown>>(undefined, {deep: false})
   cacheKeys?: string[]
 
@@ -40,8 +40,9 @@ export class FormStore<Key extends string = string> {
 
   updateItemPropsForKey(key: Key, fields: RowChange) {
     for (const row of this.mainItems.filter(row => row.key === key)) {
+      const {paramValue} = row
       Object.assign(row, fields)
-      this.handleValueChange?.(row)
+      this.handleValueChange?.(row, paramValue)
     }
   }
 
