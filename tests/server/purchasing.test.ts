@@ -506,7 +506,9 @@ test('a plan’s fabric is ordered from each supplier at once, and received if i
 
   const {fabricsSeen: seen} = ask('produce-plan-getFull', {id: producePlanId, partBit: 4})
   const short = trade({...line(red, 5), airGap: 95, purBillNum: '19'}, line(blue, '4'))
-  buy([short, trade({...line(red, 1), airGap: 103})], {...atOnce, seen})
+  // One delivery has one number, however many orders it serves; the next one has another.
+  buy([short, trade({...line(red, 1), airGap: 103})], {...atOnce, seen, sure: ''})
+  expect(() => buy([trade(line(red, 1))], {...atOnce, sure: ''})).toThrow('供应商单号“X9”已经录入过')
   expect(() => buy([trade(line(red, 1))], {seen})).toThrow('待采数量刚刚有变动')
   expect(stock()).toEqual({r: 23.12, b: 16})
   const orders = ask('fabric-pur-order-list', {producePlanId, searchToken: 'T1', wrapper: true}).rows
