@@ -15,7 +15,7 @@ export type SaveTable<S> = {
   /** Asked before it is saved; an empty text asks nothing. What has to be looked up first may come later. */
   question?: Told<string | Question | Promise<string>, S>
   /** To what the server asks about before it saves: the question waits until the user is back. */
-  leadsTo?: (asked: Asked, at: At<S>) => Way
+  leadsTo?: (asked: Asked, at: At<S>) => Way | undefined
   /** Said when it is saved; what follows waits until that has gone. */
   saved?: string | ((answer: ApiResult) => string)
   /** What the caller is told: its `completionHandler`, and its `quickAddHandler` where it wants a new record back. */
