@@ -15,7 +15,7 @@ export function fillSales(books: Books) {
   const colors = make(4, i => books.save('dict', {mainBean: {typeId: '601', codeName: `色${i}`}}))
   const sizes = make(5, i => books.save('dict', {mainBean: {typeId: '605', codeName: `码${i}`}}))
   const cells = colors.flatMap(spec1Id => sizes.map(spec2Id => ({spec1Id, spec2Id})))
-  const store = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  const store = books.where('inventory', {typeId: 4})[0]?.id ?? 0
   const tailor = books.save('provider', {mainBean: {name: '成衣厂', typeId: 3}}).id
   const clients = make(50, i => books.save('client', {mainBean: {name: `店${i}`}}))
   const specs = {spec1Ids: colors.join(), spec2Ids: sizes.join()}
