@@ -578,6 +578,7 @@ test('who enters a delivery a second time is asked, by its number and by the ord
   // Who says that it is another one is asked no more, nor is who corrects it, or sends something back.
   const second = save([line(blue, 1)], {...twice, sure: String(first.id)})
   save([{...line(blue, 2), id: books.lines('fabricPurBill', 'details', second.id)[0]?.id}], {...twice, ...second})
+  expect(() => save([line(blue, 1)], {partnerBillNo: 'aB12', sure: String(first.id)})).toThrow('已经录入过')
   save([line(red, -1)], twice)
   const other = books.save('provider', {mainBean: {name: 'T', typeId: 1}}).id
   save([line(red, 1)], {...twice, providerId: other})

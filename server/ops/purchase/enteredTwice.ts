@@ -3,6 +3,7 @@ import {billTable, type GoodsLine, isSameSku, matIdOf, orderTable, skuOf} from '
 import {areInOtherUnit} from '../../kinds/purchase/order'
 import {isSentBack} from '../../kinds/purchase/purchaseIn'
 import {awaited} from '../../ledger/purchases'
+import {invoices} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
 import {name, sql} from '../../store/db'
 import type {ListsOf, RecordOf} from '../../store/kind'
@@ -50,18 +51,21 @@ export function unlessTwice<T>(
 type Known = {material: Material; old?: Entered; known: ReadonlySet<number>}
 
 /** One delivery may bring fabric and accessories, each on a bill of its own; what goes back may name what came. */
-function askAboutNumber({bill}: Entered, {material, old, known}: Known, {db, who}: Books) {
-  const billNo = plain(bill.partnerBillNo)
-  if (!billNo || billNo === plain(old?.bill.partnerBillNo)) return
-  const others = db.all<Bill>(sql`select * from ${name(billTable(material))}
-    where providerId = ${bill.providerId} and partnerBillNo <> '' and flag > 0 and +factoryId = ${who.factoryId}
-    order by id desc`)
-  const same = others.filter(
-    other => !known.has(other.id) && plain(other.partnerBillNo) === billNo && isSentBack(other) === isSentBack(bill),
-  )
+function askAboutNumber({bill}: Entered, {old, known}: Known, books: Books) {
+  const number = plain(bill.partnerBillNo)
+  if (!number || number === plain(old?.bill.partnerBillNo)) return
+  type Other = {id: number; billNo: string; partnerBillNo: string; billTime: string; traded: number}
+  // Of thousands of bills only those are read that may be meant: only wide and Chinese signs need a closer look.
+  const isNear = sql`(upper(replace(partnerBillNo, ' ', '')) = ${number} or partnerBillNo glob '*[^ -~]*')`
+  const others = books.db.all<Other>(sql`select * from ${invoices}
+    where factoryId = ${books.who.factoryId} and owner = ${bill.providerId} and type = ${books.bill(bill.id).type}
+      and flag > 0 and ${isNear} order by id desc`)
+  const same = others.filter(({id, partnerBillNo}) => !known.has(id) && plain(partnerBillNo) === number)
   const [first] = same
   if (!first) return
-  const named = same.slice(0, 3).map(({billNo, purTime, totalSum}) => `${billNo}（${purTime}，${inYuan(totalSum)}）`)
+  const named = same
+    .slice(0, 3)
+    .map(({billNo, billTime, traded}) => `${billNo}（${billTime.slice(0, 10)}，${inYuan(traded)}）`)
   throw new Question(`供应商单号“${bill.partnerBillNo}”已经录入过：\n${named.join('\n')}`, {
     ids: same.map(({id}) => id),
     first: {id: first.id, billNo: first.billNo, type: 'bill'},
