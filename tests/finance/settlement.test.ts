@@ -126,7 +126,12 @@ test('a bill that somebody else has made void leaves the settlement', async () =
   app.books.setFlag('balanceAdjust', Number(desk.source.find(({restMoney}) => restMoney === 100)?.id), -1)
   await expect(store.save()).rejects.toThrow('作废')
   expect(store.lines.map(({restMoney}) => restMoney)).toEqual([50])
+  // Nor does one that he has paid.
+  const late = container.resolve(FinBillBlanceStore)
+  await late.open({start: {details: store.lines}} as object)
+  late.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
   await store.save()
+  await expect(late.save()).rejects.toThrow('别人刚刚结清了这些单据，不用再结算')
 })
 
 test('结算 shows and takes what it settles, whatever the list was narrowed to', async () => {

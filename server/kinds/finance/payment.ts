@@ -9,7 +9,7 @@ import {inYuan, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {accountTypes} from './finAccount'
 
-const {finBill, recPayBill} = permissionMap.workbench.fin
+const {finBill} = permissionMap.workbench.fin
 
 export const traderTypes = {supplier: 2, factory: 3, client: 4}
 
@@ -37,8 +37,8 @@ export function payment({title, type, prefix, trader, traderTypes, cash, surplus
       traderType: int({computed: true}),
       acctId: ref('finAccount', {title: '结算账户'}),
       payMode: code(accountTypes, {computed: true}),
-      bankName: text({seenBy: [finBill, recPayBill]}),
-      bankCard: text({seenBy: [finBill, recPayBill]}),
+      bankName: text({seenBy: finBill}),
+      bankCard: text({seenBy: finBill}),
       remark: text({search: true}),
       /** What was paid now. What of it is above the lines is paid ahead; below, so much of that is used. */
       totalMoney: money({title: '结算金额', signed: true, order: true}),

@@ -150,14 +150,14 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     return minus(minus(minus(open, this.payMoney), this.total('favorMoney')), this.usedMoney)
   }
 
-  /** Whoever settles some bills may have passed over returns: more is paid then than is owed in all. */
+  /** Whoever settles some bills may have passed over returns, or over what was paid ahead: that is more than is owed in all. */
   async askAbout(amount: string) {
     const {payMoney} = this
     if (payMoney <= 0 || this.mayBeSaved) return ''
     const {data} = await this.finApi.finTraderAcctList({traderId: this.lines[0]?.traderId})
     const owed = Math.max(-(data?.rows[0]?.balMoney || 0), 0)
     if (numberUtil.plus(payMoney, this.total('favorMoney')) <= owed) return ''
-    return `${amount}${yuan(payMoney)}，总共只有${yuan(owed)}未结：还有应退的款项不在这些单据中。确认结算吗？`
+    return `${amount}${yuan(payMoney)}，总共只有${yuan(owed)}未结：还有预付款或应退的款项没有抵扣。确认结算吗？`
   }
 
   /** That nothing is left to settle comes before what else is missing. */
@@ -194,6 +194,8 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     const isNew = ({id, restMoney}: Settled) =>
       Number(restMoney) !== Number(lines.find(line => line.id === id)?.restMoney)
     this.propose([...asProposed, ...this.lines.filter(isNew).map(({id}) => id)])
-    return '别人刚刚动过这些单据，待结金额已更新，请核对后再结算'
+    return this.lines.length
+      ? '别人刚刚动过这些单据，待结金额已更新，请核对后再结算'
+      : '别人刚刚结清了这些单据，不用再结算'
   }
 }
