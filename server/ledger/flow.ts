@@ -259,31 +259,39 @@ export function bookedOf(db: Db, planIds: number[], {cell, without}: Which = {})
   const processes = processesOf(db, plans)
   const booked = new Map(planIds.map(id => [id, new Booked(processes.get(id) ?? [])]))
   const planOf = ({planId}: Row) => booked.get(planId) as Booked
-  const moves = (
-    table: Sql,
-    num: Sql,
-    where: Sql,
-  ) => sql`select forBill planId, step, part, spec1, spec2, holder, quality,
-    ${num} num from ${table} where forBill ${plans} and step ${anyOf(flowSteps)} ${ofCell(sql`spec1`, sql`spec2`)} ${where}`
-  const own = without ? sql`union all ${moves(sql`progress_move`, sql`-num`, sql`and billId = ${without}`)}` : sql``
-  for (const row of db.all(sql`${moves(sql`progress`, sql`num`, sql``)} ${own}`)) planOf(row).add(row)
+  // By the process, too, the ledger finds one cell among hundreds.
+  const parts = [0, ...[...processes.values()].flat().map(({processId}) => processId)]
+  const where = sql`forBill ${plans} and step ${anyOf(flowSteps)} and part ${anyOf(parts)} ${ofCell(sql`spec1`, sql`spec2`)}`
+  const columns = sql`forBill planId, step, part, spec1, spec2, holder, quality`
+  const own = without
+    ? sql`union all select ${columns}, -num from progress_move where billId = ${without} and ${where}`
+    : sql``
+  for (const row of db.all(sql`select ${columns}, num from progress where ${where} ${own}`)) planOf(row).add(row)
   const elsewhere = db.all(sql`select producePlanId planId, spec1 spec1Id, spec2 spec2Id, num
     from outsourceProduceBill bill join progress on forBill = bill.id and step = 'stockedIn'
     where producePlanId ${plans} ${ofCell(sql`spec1`, sql`spec2`)}`)
   for (const {planId, num, ...at} of elsewhere) planOf({planId}).of(at as Cell).madeElsewhere += num
   addBundles(db, sql`${plans} ${ofCell(sql`spec1Id`, sql`spec2Id`)}`, planOf)
   if (cell)
-    for (const {planId} of db.all(sql`select distinct forBill planId from progress
-      where forBill ${plans} and step = 'cut' and num > 0`))
-      planOf({planId}).isCut = true
+    for (const [planId, plan] of booked)
+      plan.isCut ||= !!db.get(
+        sql`select 1 from progress where forBill = ${planId} and step = 'cut' and num > 0 limit 1`,
+      )
   return booked
 }
 
-/** All figures of a plan by process, colour and size. */
-export function flow(db: Db, planId: number, which: Which = {}): Flow {
-  const plan = bookedOf(db, [planId], which).get(planId) as Booked
-  return {processes: plan.processes, cells: [...plan.cells.values()].map(cell => plan.figures(cell))}
-}
+const bySpecs = (a: Cell, b: Cell) => a.spec1Id - b.spec1Id || a.spec2Id - b.spec2Id
+
+/** All figures of some plans by process, colour and size. */
+export const flowsOf = (db: Db, planIds: number[], which?: Which): Map<number, Flow> =>
+  new Map(
+    [...bookedOf(db, planIds, which)].map(([planId, plan]) => [
+      planId,
+      {processes: plan.processes, cells: [...plan.cells.values()].sort(bySpecs).map(cell => plan.figures(cell))},
+    ]),
+  )
+
+export const flow = (db: Db, planId: number, which?: Which) => flowsOf(db, [planId], which).get(planId) as Flow
 
 /** Of one colour and size, also where nothing is booked of it. */
 export const cellFlow = (db: Db, planId: number, cell: Cell, doneHere?: ReadonlySet<number>): CellFlow =>
@@ -297,13 +305,11 @@ export type Ring = PlanProcess & {into: number; through: number}
  */
 export const rings = (db: Db, planIds: number[]): ReadonlyMap<number, Ring[]> =>
   db.recall(`rings ${planIds}`, () => {
-    const booked = bookedOf(db, planIds)
-    return new Map([...booked].map(([planId, plan]) => [planId, ringsOf(plan)]))
+    return new Map([...flowsOf(db, planIds)].map(([planId, plan]) => [planId, ringsOf(plan)]))
   })
 
-function ringsOf(plan: Booked): Ring[] {
-  const cells = [...plan.cells.values()].map(cell => plan.figures(cell))
-  return plan.processes.map((process, place) => {
+function ringsOf({processes, cells}: Flow): Ring[] {
+  return processes.map((process, place) => {
     const ring = {...process, into: 0, through: 0}
     for (const {inWork, works} of cells) {
       const {into = 0, outside = 0, inHands = 0} = works[place] ?? {}

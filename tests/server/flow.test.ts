@@ -1,5 +1,7 @@
 import fc from 'fast-check'
 import {expect, test} from 'vitest'
+import {carryFlowsOver} from '../../server/ledger/olderFlows'
+import {sql} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
 import {type FlowPlan, flowPlan} from './flowPlan'
 
@@ -43,10 +45,10 @@ function cutAndHandIn(plan: FlowPlan, nums: number[]) {
   return ids
 }
 
-function play(booked: string) {
+function play(booked: string, factory?: TestFactory) {
   const [first = '', ...steps] = booked.split(', ')
   const [, ordered, names] = /^(\d+) ordered(?: \((.*)\))?$/.exec(first) ?? []
-  const plan = flowPlan(names?.split(' ') ?? usual, Number(ordered))
+  const plan = flowPlan(names?.split(' ') ?? usual, Number(ordered), factory)
   const bundles = new Map<string, {id: number; num: number}>()
   const bundle = (letter = '') => bundles.get(letter) as {id: number; num: number}
   const actions: Record<string, (words: string[]) => unknown> = {
@@ -127,113 +129,267 @@ test.each(examples.map(example => example.split(' | ')))('%s: %s', (booked = '',
   expect(shown.join('; ')).toBe(then)
 })
 
-/** Pieces that go from hand to hand together, with or without a ticket. */
-type Lot = {
-  num: number
-  /** How many processes are behind it. */
-  done: number
-  place: 'here' | 'outside' | 'at work'
-  /** Its ticket. */
-  id?: number
-  /** At which factory it is made, from the cloth on. */
-  madeBy?: number
-}
+test('a hand-in is taken back with the wage that pays it, as long as its pieces have not gone on', () => {
+  const {plan, bundle} = play('40 ordered, cut 10 10 10, 车缝 a b, send 整烫 10')
+  const undo = (letter: string) => plan.voidStep(plan.listed(bundle(letter).id).lastStep.id)
+  const stepOf = (letter: string) => plan.listed(bundle(letter).id).lastStep.id
+  const [a, b] = [stepOf('a'), stepOf('b')]
+  // The same work at the same moment: each has its own.
+  plan.factory.db.run(sql`update wageLine set at = '2027-01-01 10:00:00'`)
+  undo('a')
+  expect(plan.wages().filter(({stepId}) => stepId === a || stepId === b)).toMatchObject([{stepId: b}])
+  expect(() => undo('b')).toThrow('的裁片已经外发，请先作废委外加工单')
+  plan.handIn(bundle('a').id, 10)
+  plan.send('整烫', 10)
+  for (const letter of ['a', 'b']) expect(() => undo(letter)).toThrow('已经外发')
+  expect(plan.wages()).toHaveLength(5)
+  // The third goes on in the house.
+  plan.take(bundle('c').id, '车缝')
+  plan.handIn(bundle('c').id, 10)
+  plan.take(bundle('c').id, '整烫')
+  expect(() => undo('b')).toThrow('已经外发')
+  plan.handIn(bundle('c').id, 10)
+  plan.stockIn(10)
+  expect(() => undo('c')).toThrow('的成衣已经入库，请先作废生产入库单')
+})
+
+test('who has a bundle in his hands can hand it out though the bills say that its pieces are outside', () => {
+  const {plan, bundle} = play('40 ordered, cut 4 4, send 车缝 8')
+  const {id} = bundle('a')
+  expect(plan.scan(id)).toMatchObject({
+    processes: [],
+    qzCaption: {currentProcessId: '车缝'},
+    outside: [{processName: '车缝', name: '甲', num: 8}],
+  })
+  expect(() => plan.take(id, '车缝')).toThrow('包1-1的裁片还在外面：甲（车缝8件）')
+  plan.take(id, '车缝', {anyway: true})
+  plan.handIn(id, 4)
+  expect(plan.listed(id)).toMatchObject({qzCaption: {currentProcessId: '整烫'}})
+})
+
+test('a count that is changed changes what was cut, and a bundle of nothing is void', () => {
+  const plan = flowPlan(usual, 40)
+  plan.send('裁剪', 10)
+  plan.back('裁剪', [10])
+  // Ten only get their tickets.
+  const [a = 0, b = 0] = plan.cut([10, 10])
+  const recount = (id: number, num: number) => plan.answer('produce-cropping-record-changeDetailNum', {id, num}).msg
+  const booked = () =>
+    plan.factory.db
+      .all(sql`select step, sum(num) / 10000 num from progress where step in ('cut', 'begun') group by step`)
+      .map(({num}) => num)
+  expect([booked(), plan.toCut()]).toEqual([[10, 20], 20])
+  recount(b, 9)
+  expect([booked(), plan.toCut()]).toEqual([[9, 19], 21])
+  recount(b, 0)
+  expect([booked(), plan.toCut(), plan.listed(b)]).toEqual([[0, 10], 30, undefined])
+  const record = () => plan.factory.books.where('cuttingRecord', {})[0]
+  expect(record()).toMatchObject({flag: 1, packageNum: 1, totalNum: 100_000})
+  plan.take(a, '车缝')
+  expect(recount(a, 0)).toContain('已经分给工人')
+  plan.voidStep(plan.listed(a).lastStep.id)
+  recount(a, 0)
+  expect([record()?.flag, plan.toCut()]).toEqual([-1, 40])
+})
+
+test('an older data folder gets what would have been stored with its bills', () => {
+  const factory = testFactory()
+  const {db} = factory
+  // What was taken back and entered again stands later than it was at first.
+  const entered = examples.flatMap(example => (example.includes('again') ? [] : example.split(' | ').slice(0, 1)))
+  for (const booked of entered) {
+    const {plan} = play(booked, factory)
+    plan.allowEarly(false)
+  }
+  const stored = () => ({
+    steps: db.all(sql`select * from progress where step in ('begun', 'again', 'early')`),
+    wages: db.all(sql`select id, stepId from wageLine`),
+    bundles: db.all(sql`select id, shownProcessId, shownFlag from bundle`),
+    log: db.all(sql`select id, begun, producePlanId, spec1Id, spec2Id from bundleLog where flag > 0`),
+  })
+  const before = stored()
+  db.exec(`drop trigger progress_move_delete;
+    delete from progress_move where step in ('begun', 'again', 'early');
+    delete from progress where step in ('begun', 'again', 'early');
+    update wageLine set stepId = null;
+    update bundle set shownProcessId = 0, shownFlag = 0;
+    update bundleLog set begun = 0, producePlanId = 0, spec1Id = 0, spec2Id = 0`)
+  carryFlowsOver(db)
+  expect(stored()).toEqual(before)
+})
+
+const allProcesses = ['裁剪', '车缝', '整烫', '钉扣']
 
 const someWork = fc.record({
-  isHere: fc.array(fc.boolean(), {minLength: 4, maxLength: 4}),
   length: fc.integer({min: 2, max: 4}),
+  /** By process: whether the house does it. */
+  isHere: fc.array(fc.boolean(), {minLength: 4, maxLength: 4}),
   size: fc.integer({min: 1, max: 9}),
-  lots: fc.integer({min: 1, max: 5}),
-  /** So many pieces are cut and sewn by a factory, which is sent the cutting too or not. */
+  bundles: fc.integer({min: 1, max: 5}),
+  /** So many pieces a factory makes from the cloth on. It is sent the cutting as well, or only the sewing. */
   share: fc.oneof(fc.constant(0), fc.integer({min: 1, max: 30})),
-  isCutToo: fc.boolean(),
+  isSentCutting: fc.boolean(),
   chosen: fc.array(fc.nat(1000), {minLength: 120, maxLength: 120}),
 })
 type SomeWork = typeof someWork extends fc.Arbitrary<infer W> ? W : never
 
-function work(factory: TestFactory, {isHere, length, size, lots: count, share, isCutToo, chosen}: SomeWork) {
-  const names = ['裁剪', '车缝', '整烫', '钉扣'].slice(0, length)
-  const plan = flowPlan(names, size * count + share, factory)
-  const lots: Lot[] = Array.from({length: count}, () => ({num: size, done: 0, place: 'here'}))
-  if (share) lots.push({num: share, done: 0, place: 'here', madeBy: 1})
-  let finished = 0
-  let stocked = 0
-  const paid = (name: string) => {
-    const wages = plan.factory.books.where('wageLine', {productId: plan.productId, processId: plan.idOf(name), flag: 1})
-    const received = plan.factory.books.where('processReceiveBill', {
-      producePlanId: plan.planId,
-      processId: plan.idOf(name),
-    })
-    return (
-      [...wages.map(({num}) => num), ...received.map(({totalQualifiedNum}) => totalQualifiedNum)].reduce(
-        (a, b) => a + b,
-        0,
-      ) / 10_000
-    )
+/** Pieces that go from hand to hand together: `num` good ones, past so many processes. */
+type Lot = {num: number; done: number; place: 'here' | 'outside' | 'in hands'; ticket?: number; isShare?: boolean}
+
+/** Real pieces on their way. Each step is booked as it happens. */
+class Floor {
+  readonly names: string[]
+  readonly ordered: number
+  readonly lots: Lot[]
+  readonly plan: FlowPlan
+  /** In all qualities. */
+  finished = 0
+  readonly log: string[] = []
+  /**
+   * More would hide a whole bundle: those that were found outside are on no ticket. Nor are there any where a factory makes its
+   * share: what it is sent could be theirs.
+   */
+  private flawsLeft: number
+
+  constructor(
+    factory: TestFactory,
+    private some: SomeWork,
+  ) {
+    const {length, size, bundles, share} = some
+    this.names = allProcesses.slice(0, length)
+    this.ordered = size * bundles + share
+    this.lots = Array.from({length: bundles}, () => ({num: size, done: 0, place: 'here'}))
+    if (share) this.lots.push({num: share, done: 0, place: 'here', isShare: true})
+    this.plan = flowPlan(this.names, this.ordered, factory)
+    this.flawsLeft = share ? 0 : Math.floor(size / 3)
   }
-  const next = (lot: Lot) => {
+
+  get open() {
+    return this.lots.filter(({done}) => done < this.names.length)
+  }
+  nameOf = ({done}: Lot) => this.names[done] ?? ''
+
+  private flawsOf(lot: Lot, chance: number) {
+    const flaws = chance % 3 ? 0 : Math.min(this.flawsLeft, lot.num - 1)
+    this.flawsLeft -= flaws
+    return flaws
+  }
+  private goOn(lot: Lot, flaws: number, passed: number) {
+    lot.num -= flaws
     lot.done++
     lot.place = 'here'
-    if (lot.done === length) finished += lot.num
+    if (lot.done === this.names.length) this.finished += passed
   }
-  const log: string[] = []
-  const act = (lot: Lot) => {
-    const name = names[lot.done] ?? ''
-    log.push(`${lots.indexOf(lot)} ${lot.place} ${name} ${lot.num}`)
-    if (lot.madeBy) {
-      const at = lot.madeBy
-      if (lot.place === 'here') {
-        if (!lot.done && isCutToo) plan.send('裁剪', lot.num, at)
-        if (!lot.done) lot.done = 1
-        plan.send(names[lot.done] ?? '', lot.num, at)
-        lot.place = 'outside'
-      } else {
-        if (lot.done === 1 && isCutToo) plan.back('裁剪', [lot.num], at)
-        plan.back(name, [lot.num], at)
-        next(lot)
-      }
-      return
-    }
-    if (lot.place === 'outside') {
-      plan.back(name, [lot.num])
-      if (!lot.done) lot.id = plan.cut([lot.num])[0]
-      return next(lot)
-    }
-    if (lot.place === 'at work') {
-      plan.handIn(lot.id ?? 0, lot.num)
-      return next(lot)
-    }
-    if (!isHere[lot.done]) {
-      plan.send(name, lot.num)
-      lot.place = 'outside'
-      return
-    }
-    lot.id ??= plan.cut([lot.num])[0]
-    const open = plan.scan(lot.id ?? 0).processes.map((process: {name: string}) => process.name)
-    expect(open, log.join('\n')).toContain(name)
-    plan.take(lot.id ?? 0, name)
-    lot.place = 'at work'
+
+  /** What is next for these pieces. */
+  step(lot: Lot, chance: number) {
+    const name = this.nameOf(lot)
+    this.log.push(`${this.lots.indexOf(lot)} ${lot.place} ${name} ${lot.num}`)
+    if (lot.place === 'in hands') {
+      const flaws = this.flawsOf(lot, chance)
+      this.plan.handIn(lot.ticket ?? 0, lot.num - flaws, this.some.size - lot.num + flaws)
+      this.goOn(lot, flaws, this.some.size)
+    } else if (lot.place === 'outside') this.comeBack(lot, chance)
+    else if (lot.isShare || !this.some.isHere[lot.done]) this.sendOut(lot)
+    else this.handOut(lot)
   }
-  // Once pieces lie here, they are what is sent out for sewing: who cuts himself is sent the cutting too, or comes first.
-  if (share && !isCutToo) act(lots.at(-1) as Lot)
-  for (const number of chosen) {
-    const open = lots.filter(({done}) => done < length)
-    if (!open.length) break
-    act(open[number % open.length] as Lot)
-    for (const name of names) expect(paid(name), log.join('\n')).toBeLessThanOrEqual(size * count + share)
-    if (number % 7 || finished === stocked) continue
-    expect(plan.proposed().stockInNum, log.join('\n')).toBe(finished - stocked)
-    plan.stockIn(1)
-    stocked++
+  private sendOut(lot: Lot) {
+    const at = lot.isShare ? 1 : 0
+    if (lot.isShare && !lot.done) {
+      if (this.some.isSentCutting) this.plan.send('裁剪', lot.num, at)
+      lot.done = 1
+    }
+    this.plan.send(this.nameOf(lot), lot.num, at)
+    lot.place = 'outside'
   }
-  expect(plan.proposed().stockInNum, log.join('\n')).toBe(finished - stocked)
-  if (finished > stocked) plan.stockIn(finished - stocked)
+  private comeBack(lot: Lot, chance: number) {
+    const at = lot.isShare ? 1 : 0
+    if (lot.isShare && lot.done === 1 && this.some.isSentCutting) this.plan.back('裁剪', [lot.num], at)
+    const flaws = lot.done ? this.flawsOf(lot, chance) : 0
+    this.plan.back(this.nameOf(lot), [lot.num - flaws, flaws], at)
+    // What was cut outside gets its tickets here.
+    if (!lot.done) lot.ticket = this.plan.cut([lot.num])[0]
+    this.goOn(lot, flaws, lot.num)
+  }
+  private handOut(lot: Lot) {
+    lot.ticket ??= this.plan.cut([lot.num])[0]
+    expect(this.openTo(lot), this.log.join('\n')).toContain(this.nameOf(lot))
+    this.plan.take(lot.ticket ?? 0, this.nameOf(lot))
+    lot.place = 'in hands'
+  }
+  openTo = (lot: Lot): string[] => this.plan.scan(lot.ticket ?? 0).processes.map(({name}: {name: string}) => name)
+
+  /** No process is paid for more pieces than there are, here and outside together. */
+  checkPay(slack = 0) {
+    const {planId, productId, factory, idOf} = this.plan
+    for (const name of this.names) {
+      const wages = factory.books.where('wageLine', {productId, processId: idOf(name), flag: 1})
+      const receipts = factory.books.where('processReceiveBill', {producePlanId: planId, processId: idOf(name)})
+      const paid = [...wages.map(({num}) => num), ...receipts.map(bill => bill.totalQualifiedNum)]
+      const pieces = paid.reduce((sum, num) => sum + num, 0) / 10_000
+      expect(pieces, `${name}\n${this.log.join('\n')}`).toBeLessThanOrEqual(this.ordered + slack)
+    }
+  }
 }
 
-test('whoever has a bundle in his hands is not asked, nobody is paid for pieces that don’t exist, and all come into stock', () => {
+const runs = (usual: number) => ({numRuns: Number(process.env.RUNS ?? usual)})
+
+test('whoever has a bundle in his hands is not asked, and all that is finished comes into stock', () => {
   const factory = testFactory()
   fc.assert(
-    fc.property(someWork, some => work(factory, some)),
-    {numRuns: Number(process.env.RUNS ?? 50)},
+    fc.property(someWork, some => {
+      const floor = new Floor(factory, some)
+      const {plan, log} = floor
+      let stocked = 0
+      const stockIn = (num: number) => {
+        expect(plan.proposed().stockInNum, log.join('\n')).toBe(floor.finished - stocked)
+        if (num) plan.stockIn(num)
+        stocked += num
+      }
+      // Once pieces lie here, these are what is sent out for sewing: who cuts himself is sent the cutting too, or comes first.
+      const first = floor.lots.find(lot => lot.isShare && !some.isSentCutting)
+      if (first) floor.step(first, 1)
+      for (const chance of some.chosen) {
+        const {open} = floor
+        if (!open.length) break
+        floor.step(open[chance % open.length] as Lot, chance)
+        floor.checkPay()
+        if (chance % 7 === 0) stockIn(Math.min(1, floor.finished - stocked))
+      }
+      stockIn(floor.finished - stocked)
+      expect(plan.proposed().stockInNum).toBe(0)
+    }),
+    runs(40),
+  )
+})
+
+test('whatever tickets are scanned by mistake, no process is paid for half a bundle more than there are', () => {
+  const factory = testFactory()
+  fc.assert(
+    fc.property(someWork, ({isHere, ...others}) => {
+      const some = {...others, isHere: [true, ...isHere.slice(1)]}
+      const floor = new Floor(factory, some)
+      const {plan, log, lots} = floor
+      for (const chance of some.chosen) {
+        const lot = floor.open[chance % floor.open.length]
+        if (!lot) break
+        const isOutside = lot.place === 'here' && (lot.isShare ? lot.done > 0 : !some.isHere[lot.done])
+        const mistaken = lots[chance % 11]
+        const name = mistaken?.ticket && mistaken.place !== 'in hands' ? floor.openTo(mistaken)[0] : undefined
+        if (mistaken && name) {
+          // Its pieces are elsewhere, or another process is next: it is handed out all the same.
+          log.push(`${lots.indexOf(mistaken)} by mistake ${name}`)
+          plan.take(mistaken.ticket ?? 0, name)
+          plan.handIn(mistaken.ticket ?? 0, some.size)
+        }
+        // What isn't proposed nobody sends out, and who finds his bundle done asks why.
+        else if (isOutside && plan.toSend(floor.nameOf(lot)) < lot.num) lots.splice(lots.indexOf(lot), 1)
+        else if (lot.place === 'here' && !isOutside && lot.ticket && !floor.openTo(lot).includes(floor.nameOf(lot)))
+          lots.splice(lots.indexOf(lot), 1)
+        else floor.step(lot, 1)
+        floor.checkPay(some.size / 2)
+      }
+    }),
+    runs(40),
   )
 })

@@ -16,7 +16,7 @@ test('two workers of one name are told apart in whatever the app reads', () => {
   const sent = ask('defectiveRepairBill-saveFull', {jsonParam: {mainBean, details: [{...line, num: 1}]}})
 
   const [sewing] = books.where('process', {name: '车缝'})
-  const [first, second] = books.where('bundle', {produceFlag: 0})
+  const [first, second] = books.where('bundle', {produceFlag: 0, currentProcessId: sewing?.id})
   for (const bundle of [first, second])
     ask('produce-plan-takenAwayPackage', {
       jsonParam: {packageIds: [bundle?.id], workerId: worker?.id, processId: sewing?.id},

@@ -69,7 +69,7 @@ testShown(week, {
     {
       asks: 'qz-fact-erp-trade-inv-produce-plan-getProductInvNum',
       with: {productId: id('T')},
-      shows: 'spec1Id spec2Id num \n R M 7 \n R L 5 \n B M 3',
+      shows: 'spec1Id spec2Id num \n R M 5 \n R L 5 \n B M 3',
     },
     {
       asks: 'qz-fact-erp-trade-inv-produce-plan-producePlanInvDetail',

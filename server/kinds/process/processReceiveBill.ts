@@ -49,7 +49,7 @@ processReceiveBill.rules = {
     checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL, old)
     if (!old) {
       refuseNeverSent(books, bill)
-      refuseSameCards(books.db, bill.producePlanId, bill.processId, bill.cards)
+      refuseSameCards(books.db, bill, details)
     }
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
     bill.totalQualifiedNum = total(qualified)

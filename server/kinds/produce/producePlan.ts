@@ -3,6 +3,7 @@ import {cloth} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {systemDict} from '../../fixed/systemDicts'
 import {cellsOf} from '../../ledger/planProgress'
+import {showBundles} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, day, files, ids, int, json, price, ref, text, time} from '../../store/fields'
@@ -89,6 +90,8 @@ producePlan.rules = {
     plan.inputType ??= 1
   },
   after({id, clientId}, _lines, books) {
+    // It may have got its processes only now.
+    showBundles(books.db, id)
     // The first record is the plan as it was made: for the same client. So is what was added for him, unless it makes
     // what a client has ordered.
     const records = books.where('planRecord', {planId: id})

@@ -1,10 +1,12 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {garments} from '../../kinds/inventory/goods'
 import {toShop} from '../../kinds/inventory/invMove'
 import {byFreeStockIn, isUnlimited, proposedStockIn, stockInKeys} from '../../kinds/process/stockInLimits'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOfDay, planProgress} from '../../ledger/planProgress'
+import {flowsOf} from '../../ledger/flow'
+import {cellsOfDay} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
@@ -55,12 +57,20 @@ function asProposed<T>(sent: Sent, books: Books, save: () => T): T {
   }
 }
 
-/** What styles still lack in their plans that are in production. */
-const lacking = ({who}: Books, styleIds: number[]) => sql`
-  (select planId, productId, spec1Id, spec2Id, max(ordered - stockedIn, 0) num
-  from ${planProgress(sql`in (select id from producePlan
-    where productId ${anyOf(styleIds)} and flag = ${planState.producing} and +factoryId = ${who.factoryId})`)}
-    join producePlan plan on plan.id = planId where ordered > 0)`
+/** The good garments that styles still lack in their plans that are in production, the oldest plan first. */
+function lacking({db, who}: Books, styleIds: number[]) {
+  const plans = db.all<{id: number; productId: number}>(sql`select id, productId from producePlan
+    where productId ${anyOf(styleIds)} and flag = ${planState.producing} and +factoryId = ${who.factoryId} order by id`)
+  const flows = flowsOf(
+    db,
+    plans.map(({id}) => id),
+  )
+  return plans.flatMap(({id: planId, productId}) =>
+    (flows.get(planId)?.cells ?? []).flatMap(({spec1Id, spec2Id, ordered, proposed}) =>
+      ordered ? {planId, productId, spec1Id, spec2Id, num: proposed.free.good} : [],
+    ),
+  )
+}
 
 const cellOf = (line: Sent) => ({
   productId: line.id('productId'),
@@ -80,8 +90,7 @@ function batchSave(sent: Sent, books: Books) {
   if (!lines.length) throw new Refusal('请输入入库数量')
 
   const styleIds = lines.map(line => line.productId)
-  // The oldest plan first.
-  const open = books.db.all(sql`select * from ${lacking(books, styleIds)} where num > 0 order by planId`)
+  const open = lacking(books, styleIds)
   const isOf = (line: Row) => (cell: Row) =>
     (['productId', 'spec1Id', 'spec2Id'] as const).every(field => cell[field] === line[field])
   const message = '待入库数量刚刚有变动，请重新打开后核对数量'
@@ -143,8 +152,11 @@ export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-getProductInvNum': {
     right: batchPurIn.add,
     run(sent, books) {
-      const rows = books.db.all(sql`select spec1Id, spec2Id, sum(num) num
-        from ${lacking(books, [sent.id('productId')])} group by spec1Id, spec2Id`)
+      const lines = lacking(books, [sent.id('productId')])
+      const cells = Map.groupBy(lines, ({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id))
+      const rows = [...cells.values()].flatMap(([first, ...others]) =>
+        first ? {...first, num: sum([first, ...others].map(({num}) => num))} : [],
+      )
       return {
         rows: rows.map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num: fromInt(num, 4)})),
         total: rows.length,

@@ -5,7 +5,7 @@ import {disCardLabels} from '../../docs/disCards'
 import {type Label, publish} from '../../docs/document'
 import {washLabels} from '../../docs/styleLabels'
 import {styleInfo} from '../../figures/styleInfo'
-import {goodOf} from '../../kinds/process/receivedCards'
+import {offeredBy} from '../../kinds/process/receivedCards'
 import {bundleNos, cardWith} from '../../kinds/produce/disCard'
 import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, type Operations} from '../../request/operation'
@@ -96,7 +96,7 @@ function printCards(sent: Sent, books: Books) {
 /** A scanned card says which garments come back with it, as far as they are still good, and what one of them weighs. */
 function readCard(sent: Sent, books: Books) {
   const {id, producePlanId, spec1Id, spec2Id} = cardWith(books, sent.text('shortLink'))
-  const num = goodOf(books.db, producePlanId, id)
+  const num = offeredBy(books.db, producePlanId, {id, spec1Id, spec2Id})
   const bundleNo = bundleNos(books.db, producePlanId).get(id)
   if (!num) throw new Refusal(`第${bundleNo}扎都是次品或残品，没有可接收的`)
   const {productId, spec2FabricWeightMapping} = books.find('producePlan', producePlanId)

@@ -154,7 +154,8 @@ export class ProducePurinStore extends EditStore<Key> {
     const rest = sum(
       products.map(({num, deliveryNum, stockInNum}) => Math.max(0, numberUtil.minus(num, deliveryNum)) - stockInNum),
     )
-    return rest > 0
+    // Where unfinished garments may come in, no process keeps the rest.
+    return rest > 0 && lastProcess
       ? `另有${rest}件还没有完成工序“${lastProcess}”。要先入库，请在“功能设置”中开启“未完成工序可直接入库”`
       : ''
   }

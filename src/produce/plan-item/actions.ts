@@ -68,12 +68,12 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
 
 /** What is still under way, and what can be done with it afterwards. */
 function finishing({processProgress = [], deliveryDiffNum}: PlanRow) {
-  const outside = processProgress.flatMap(({processName, outNum = 0, actualNum = 0}) => {
+  const unfinished = processProgress.flatMap(({processName, outNum = 0, actualNum = 0}) => {
     const num = numberUtil.minus(outNum, actualNum)
     return num > 0 ? [`${processName}${num}件`] : []
   })
   return [
-    outside.length > 0 && `还在外面：${outside.join('、')}`,
+    unfinished.length > 0 && `还没有做完：${unfinished.join('、')}`,
     Number(deliveryDiffNum) > 0 && `还没有入库：${deliveryDiffNum}件`,
     '完成后只能接收、入库和退料。',
     '确认完成吗?',

@@ -7,7 +7,7 @@ export enum ProducePlanFlag {
   finished = 3,
 }
 
-/** One process of a plan: how much was sent out for it, how much has come back. */
+/** One process of a plan: how many pieces went into it, here or outside, and how many are through. */
 export type ProcessProgress = {
   processId: number
   processName: string

@@ -13,7 +13,7 @@ import {planSheets} from './sheets'
 const {colors} = DefaultTheme
 const madeInHouse = 2
 
-/** How far each process of the plan has got: received of what was sent out. */
+/** How far each process of the plan has got, by factories and workers of the house alike. */
 export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) => {
   const {flag, processProgress, produceMethod} = item
   const pageWidth = usePageWidth()
@@ -56,7 +56,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
                 {process.processName}
               </Txt>
               <Txt size={10} figures color={colors.secondaryInfoColor} style={{textAlign: 'center'}}>
-                {percent === undefined ? '未外发' : countsOf(process)}
+                {percent === undefined ? '未开始' : countsOf(process)}
               </Txt>
             </Pressable>
           </View>
@@ -76,7 +76,7 @@ const Across = ({isLong, children}: {isLong: boolean; children: ReactNode}) =>
     <View style={[styles.panel, {flexDirection: 'row'}]}>{children}</View>
   )
 
-/** Nothing while no work has been given out. */
+/** Nothing while nobody has begun. */
 function percentOf({outNum, actualNum}: ProcessProgress) {
   const out = Number(outNum)
   return out > 0 ? Math.min(100, numberUtil.toFixed(numberUtil.accMul(actualNum, 100) / out, 0)) : undefined
