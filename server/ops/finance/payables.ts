@@ -90,8 +90,11 @@ export const payableOperations = {
           /** Of what was paid: for no bill yet. */
           aheadMoney: cents`ahead`,
           balMoney: cents`paid + favor - traded`,
+          /** Up to which adjustment of it its reader knows the account. */
+          lastAdjustId: sql`ifnull(lastAdjustId, 0)`,
         },
-        from: traderAccounts(books.who.factoryId, sent.id('traderId')),
+        from: sql`${traderAccounts(books.who.factoryId, sent.id('traderId'))}
+          left join (select traderId, max(id) lastAdjustId from balanceAdjust group by traderId) on traderId = id`,
         where: [isSeen(sql`id`, books)],
         filters: {traderType: sql`traderType`, traderId: sql`id`},
         search: [sql`name`],

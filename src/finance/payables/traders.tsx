@@ -25,6 +25,7 @@ export type TraderAcct = {
   /** What of that was paid for no bill yet. */
   aheadMoney?: number
   balMoney?: number
+  lastAdjustId?: number
 }
 
 type Owed = {total?: number; paid?: number; favor?: number; rest?: number}
