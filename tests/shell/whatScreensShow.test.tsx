@@ -25,6 +25,21 @@ const purchases =
 const days = {billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'}
 
 const areas: Record<string, Shown[]> = {
+  'what is added to a bill that has some of it already': [
+    [
+      'AddOrderScreen',
+      undefined,
+      '选择款式 > U > 数量=3 > 确认 > U',
+      '颜色 尺码 库存 已有 增加 小计 R色 M色 22 3 总数 0',
+    ],
+    [
+      'FabricProcessListScreen',
+      undefined,
+      '新增出库 > 选择面料 > K > 数量/m=5 > 添加 > K',
+      '已有 b色 5 ，这里填要增加的数量',
+    ],
+    ['ProductPurInScreen', undefined, '选择款号 > U > 数量=4 > 确认 > U', '待入库 库存 已有 增加 R色 M色 1 19 4 确认'],
+  ],
   'what is owed and paid': [
     [
       'FinBillScreen',
