@@ -381,13 +381,20 @@ test('two people who deduct the same from what is owed do so once; what else cam
   owe(supplier, 1000)
   const adjust = (seen: number) =>
     ask('fin-trader-balance-adjust-save', {jsonParam: {traderId: supplier, traderType: 2, money: -50, seen}})
-  const {lastAdjustId} = accountOf(supplier)
+  const {lastId} = accountOf(supplier)
   owe(workshop, 20)
   pay({totalMoney: 500})
-  adjust(lastAdjustId)
-  expect(() => adjust(lastAdjustId)).toThrow('刚刚有人调整过这个往来单位的账款')
-  adjust(accountOf(supplier).lastAdjustId)
+  adjust(lastId)
+  expect(() => adjust(lastId)).toThrow('刚刚有人调整过这个往来单位的账款')
+  adjust(accountOf(supplier).lastId)
   expect(accountOf(supplier).balMoney).toBe(-400)
+
+  // The same with half of what a supplier gives back.
+  const range = {startBillTime: today(), endBillTime: today()}
+  owe(supplier, -1000)
+  const seen = accountOf(supplier).lastId
+  pay({totalMoney: -50}, {...range, seen})
+  expect(() => pay({totalMoney: -50}, {...range, seen})).toThrow('账款刚刚有变动')
 })
 
 test('two people who enter the same advance do so once; what a client paid before stops nobody', () => {

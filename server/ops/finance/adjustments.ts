@@ -1,22 +1,13 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Sql, sql} from '../../store/db'
-import {Refusal} from '../../store/refusal'
+import {sql} from '../../store/db'
 import {Sent} from '../../store/sent'
 import {addMaker, get, invalidate, list, type Maker, type OneOf, save} from '../common'
+import {refuseNewer} from './newer'
 import {accountReaders, isSeen, onAccount, readerOf} from './traders'
 
 const {finBill, prepayment} = permissionMap.workbench.fin
-
-/**
- * Nothing is proposed where money is entered: `seen` names the last entry that its user knew of, and the same may have
- * been entered since.
- */
-function refuseUnseen(sent: Sent, {db}: Books, entries: Sql, message: string) {
-  const isNewer = sql`${entries} and id > ${sent.id('seen')} and flag > 0`
-  if (sent.has('seen') && db.get(sql`select 1 from ${isNewer}`)) throw new Refusal(message, 'stale')
-}
 
 /** The form sends no version: it never shows a receipt that somebody else could change meanwhile. */
 function saveReceipt(sent: Sent, books: Books) {
@@ -24,7 +15,7 @@ function saveReceipt(sent: Sent, books: Books) {
   const id = sent.id('id')
   if (!id) {
     const his = sql`advanceReceipt where clientId = ${sent.id('clientId')}`
-    refuseUnseen(sent, books, his, '刚刚有人录入了这个客户的预付款，请核对后再保存')
+    refuseNewer(sent, books, his, '刚刚有人录入了这个客户的预付款，请核对后再保存')
   }
   const ver = id ? books.find('advanceReceipt', id).ver : undefined
   return books.save('advanceReceipt', {mainBean: {ver, ...fields}})
@@ -35,7 +26,7 @@ const adjusting = save('balanceAdjust', {add: finBill.adjust})
 function adjust(sent: Sent, books: Books) {
   const {seen: _seen, ...fields} = sent.fields
   const his = sql`balanceAdjust where traderId = ${sent.id('traderId')}`
-  refuseUnseen(sent, books, his, '刚刚有人调整过这个往来单位的账款，请核对后再调整')
+  refuseNewer(sent, books, his, '刚刚有人调整过这个往来单位的账款，请核对后再调整')
   return adjusting.run(new Sent(fields), books)
 }
 

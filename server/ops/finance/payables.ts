@@ -90,11 +90,10 @@ export const payableOperations = {
           /** Of what was paid: for no bill yet. */
           aheadMoney: cents`ahead`,
           balMoney: cents`paid + favor - traded`,
-          /** Up to which adjustment of it its reader knows the account. */
-          lastAdjustId: sql`ifnull(lastAdjustId, 0)`,
+          /** Whatever is entered from now on has a higher id: nobody has seen it who knows the account as it is here. */
+          lastId: sql`(select id from last_id)`,
         },
-        from: sql`${traderAccounts(books.who.factoryId, sent.id('traderId'))}
-          left join (select traderId, max(id) lastAdjustId from balanceAdjust group by traderId) on traderId = id`,
+        from: traderAccounts(books.who.factoryId, sent.id('traderId')),
         where: [isSeen(sql`id`, books)],
         filters: {traderType: sql`traderType`, traderId: sql`id`},
         search: [sql`name`],

@@ -10,7 +10,7 @@ import {store} from '@/core/store'
 import {plainNumber} from '@/core/typedNumber'
 import type {TraderAcct} from './traders'
 
-type Trader = Pick<TraderAcct, 'traderId' | 'traderType' | 'balMoney' | 'lastAdjustId'>
+type Trader = Pick<TraderAcct, 'traderId' | 'traderType' | 'balMoney' | 'lastId'>
 
 const refusal = '请输入调整金额!'
 
@@ -49,11 +49,8 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
     return numberUtil.plus(this.owedNow, Number(plainNumber(this.itemPropsForKey('money', 'value') || '0') ?? 0))
   }
   protected content() {
-    const {traderId, traderType, lastAdjustId: seen} = this.trader
+    const {traderId, traderType, lastId: seen} = this.trader
     return {traderId, traderType, seen, ...this.params}
-  }
-  protected get basis() {
-    return this.trader.lastAdjustId
   }
   /** Somebody else may have adjusted the same. */
   protected async renew() {

@@ -166,7 +166,7 @@ export class FinBillDetailStore extends BillListStore<Bill> {
     if (data?.rows) this.setTotals(data.rows[0])
   }
   private setTotals(account: Partial<TraderAcct> = {}) {
-    const {tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney, lastAdjustId} = account
-    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney, lastAdjustId}
+    const {tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney, lastId} = account
+    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney, lastId}
   }
 }
