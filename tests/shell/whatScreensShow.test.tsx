@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {waitFor} from '@testing-library/react'
 import {expect, test} from 'vitest'
+import {isUnseen, onlyReads} from '@/core/api/operations/reads'
 import {BillType} from '@/core/enums'
 import {textOfPage} from './openScreens'
 import {openWeek, type Params, type ScreenName, walk} from './week'
@@ -406,11 +407,15 @@ const areas: Record<string, Shown[]> = {
 test.each(Object.entries(areas))('%s', async (_area, shown) => {
   const week = await openWeek()
   for (const [screen, params, steps, shows] of shown) {
+    week.sent.length = 0
     await walk(week, screen, params, steps)
     const lines = shows.split('\n').map(line => line.trim())
     const missing = () => lines.filter(line => !textOfPage().includes(line))
     await waitFor(() => expect(missing()).toEqual([]), {timeout: 3000}).catch(() =>
       expect.soft(textOfPage(), `${screen} ${steps}`).toContain(missing()[0]),
     )
+    // A screen is loaded anew after each change: were its own loading one, it would never end.
+    const changes = week.sent.map(({apiKey}) => apiKey).filter(apiKey => !onlyReads(apiKey) && !isUnseen(apiKey))
+    if (!steps) expect.soft(changes, screen).toEqual([])
   }
 })
