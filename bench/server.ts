@@ -13,6 +13,7 @@ import {billCount, fill} from './fill'
 import {barePlans, fillPlans, planCount} from './fillPlans'
 import {fillSales, saleCount} from './fillSales'
 import {bundleCount, fillWork, workCount} from './fillWork'
+import {fillWorkshop} from './fillWorkshop'
 import {judge} from './judge'
 
 /** In milliseconds: what a screen opens with, and what adds up a year. */
@@ -29,6 +30,7 @@ const {providers, fabrics, warehouses, colors} = fill(books)
 const {plan, newest} = fillPlans(books, fabrics)
 const {style, client, store} = fillSales(books)
 const {bundle, processId, worker} = fillWork(books, plan)
+const {workshop, cloths} = fillWorkshop(books, fabrics)
 
 /** What the processor took of this thread until now, in milliseconds: whoever else wants it doesn't count. */
 function taken() {
@@ -106,6 +108,11 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['plans of a client', 'produce-plan-findBill', {...plans, searchToken: '客户7'}],
   ['a plan and its fabric', 'produce-plan-getFull', {id: plan, partBit: 7, wrapper: true}],
   ['what the newest of 800 plans may have of their cloth', 'produce-plan-getFull', {id: newest, partBit: 4}],
+  [
+    'what a workshop with 300 plans of 50 cloths has of two',
+    'inv-pro-fact-invSkuRealTime-getFabricInvNum',
+    {proFactId: workshop, matIds: cloths.slice(0, 2).join()},
+  ],
   ['a style by its code, of 50,000 variants', 'inv-real-time-listSkuByMatProduct', {...stock, searchToken: 'V1234'}],
   ['styles in stock', 'inv-real-time-listByMatProduct', {...stock, pageSize: 20}],
   ['a style’s flow', 'inv-listForMatProductSpu', {...page, matId: style, ...month('billTime')}],
