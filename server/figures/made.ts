@@ -1,79 +1,102 @@
 import type {Material} from '../fixed/goods'
+import {handling} from '../kinds/cutting/bundleLog'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
 import {fromInt} from '../store/num'
 import type {Cell} from './usage'
 
+/** What was done of plans: all of it, or in a part of the time. The steps are those of bundles. */
+export type Done = {moves: Sql; steps: Sql}
+export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
+
 /** What a process uses, as it is marked. */
 const materialBits = {fabric: 1, accessories: 2}
 
 /**
- * The processes of some plans in which a material was used or that tell of it: the one that uses it, and those after it, in
- * their order. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one
- * that most pieces went through. Cutting records tell of the first process.
+ * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
+ * What was mended has come through its process once. Cutting uses fabric alone.
  */
-const tellingProcesses = (material: Material, which: Sql): Sql => {
-  const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
-  const cut = sql`(select ifnull(sum(num), 0) from progress where forBill = billId and step = 'cut')`
-  const isFirst = sql`line.id = (select min(id) from producePlan_processes first where first.billId = line.billId)`
-  return sql`(with flow as materialized
-      (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
-        (select ifnull(sum(num), 0) from progress
-          where forBill = billId and step = 'received' and part = processId) received,
-        ${material === 'fabric' ? cut : sql`0`} cut, ${isFirst} isFirst
-      from producePlan_processes line join process on process.id = processId where billId ${which}),
-    user as (select planId, id from
-      (select *, row_number() over
-        (partition by planId order by isMarked desc, ${isLater} desc, max(received, iif(isFirst, cut, 0)) desc, id) place from flow)
-      where place = 1)
-    select flow.* from flow join user on user.planId = flow.planId and flow.id >= user.id)`
-}
+const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sql`
+  (select planId, step, part, spec1, spec2, sum(num) num from (
+    select forBill planId, iif(step = 'again', 'received', step) step, part, spec1, spec2,
+      iif(step = 'again', -num, num) num
+    from ${moves} where forBill ${which} and step in ('received', 'again', 'stockedIn'
+      ${material === 'fabric' ? sql`, 'cut'` : sql``})
+    union all select producePlanId, 'received', processId, spec1Id, spec2Id, begun from ${steps}
+      where producePlanId ${which} and did = ${handling.back} and flag > 0)
+  group by planId, step, part, spec1, spec2)`
 
 /**
- * The one process in which a whole plan has used a material: that which uses it, or the next from which something came
- * back. What was cut in the house is told by cutting records.
+ * The processes of some plans that tell in how many garments a material is: the one that uses it, and those after it, in their
+ * order. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one that
+ * most pieces went through. Cutting records tell of the first process. `done` is what was done of these plans.
+ */
+const tellingOf = (material: Material, which: Sql): Sql => {
+  const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
+  return sql`through as materialized
+      (select planId, part, sum(num) num from done where step <> 'stockedIn' group by planId, part),
+    way as materialized
+      (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
+        ifnull(through.num, 0) through, iif(line.id = min(line.id) over (partition by billId), ifnull(cut.num, 0), 0) cut
+      from producePlan_processes line join process on process.id = processId
+        left join through on through.planId = billId and through.part = processId
+        left join through cut on cut.planId = billId and cut.part = 0 where billId ${which}),
+    user as materialized (select planId, id from
+      (select *, row_number() over (partition by planId
+        order by isMarked desc, ${isLater} desc, max(through, cut) desc, id) place from way) where place = 1),
+    telling as materialized (select way.* from way join user on user.planId = way.planId and way.id >= user.id)`
+}
+
+type Using = {planId: number; processId: number; isMarked: number; through: number; cut: number}
+
+/**
+ * The one process in which a whole plan has used a material: that which uses it, or the next that something came through.
+ * What was cut in the house is told by cutting records.
  */
 export function usingProcesses(db: Db, material: Material, planIds: Iterable<number>): Map<number, Using> {
-  const rows = db.all<Using>(sql`select planId, processId, isMarked, received, cut
-    from ${tellingProcesses(material, anyOf(planIds))} order by id`)
+  const which = anyOf(planIds)
+  const rows = db.all<Using>(sql`with done as materialized (select * from ${doneOf(material, which, allDone)}),
+    ${tellingOf(material, which)} select * from telling order by planId, id`)
   return new Map(
     [...Map.groupBy(rows, row => row.planId)].flatMap(([planId, [user, ...later]]) => {
-      const using = user && (user.received || user.cut) ? user : later.find(process => process.received)
+      const using = user && (user.through || user.cut) ? user : later.find(process => process.through)
       return using ? [[planId, using]] : []
     }),
   )
 }
 
-type Using = {planId: number; processId: number; isMarked: number; received: number; cut: number}
-
 /**
- * The garments of some plans in which a material was used, as `num` of `spec1Id` and `spec2Id`: of each colour and size
- * the most of what was cut, came back from the process that uses it or a later one, and was stocked in. Not everybody
- * tells of each step. Cutting uses fabric alone.
+ * The garments of some plans in which a material was used, as `made` of `spec1Id` and `spec2Id`: of each colour and size
+ * the most of what was cut, came through the process that uses it or a later one, and was stocked in. Not everybody tells of
+ * each step. `num` is what of that was in a part of the time.
  */
-export function madeCells(material: Material, which: Sql, from = allProgress): Sql {
-  const done = (table: Sql) => sql`(select ifnull(sum(num), 0) from ${table} done where done.forBill = cell.forBill
-    and done.step = way.step and done.part = way.part and done.spec1 = cell.spec1 and done.spec2 = cell.spec2)`
-  const told = (step: 'stockedIn' | 'cut') => sql`select id, ${step}, 0 from producePlan plan where id ${which}
-    and exists (select 1 from progress where forBill = plan.id and step = ${step} and num > 0)`
-  const ofCell = sql`from way where way.planId = cell.forBill`
-  // By all that was ever done, so that weeks add up to their month.
-  const num =
-    from === allProgress
-      ? sql`(select max(${done(allProgress)}) ${ofCell})`
-      : sql`(select ${done(sql`day`)} ${ofCell} order by ${done(allProgress)} desc, way.step, way.part limit 1)`
-  return sql`(with way as materialized
-      (select planId, 'received' step, processId part from ${tellingProcesses(material, which)} where received > 0
-      union all ${told('stockedIn')} ${material === 'fabric' ? sql`union all ${told('cut')}` : sql``})
-      ${from === allProgress ? sql`` : sql`, day as materialized (select * from ${from} where forBill ${which})`}
-    select forBill planId, spec1 spec1Id, spec2 spec2Id, num ordered, ifnull(${num}, 0) num from progress cell
-    where forBill ${which} and step = 'ordered')`
+export function madeCells(material: Material, which: Sql, part = allDone): Sql {
+  // Whoever tells of most in all tells of each part of the time, so that weeks add up to their month.
+  const isAll = part === allDone
+  const inPart = sql`, now as materialized (select made.planId, made.spec1, made.spec2, now.num
+    from made join ${doneOf(material, which, part)} now using(planId, step, part, spec1, spec2))`
+  return sql`(with done as materialized (select * from ${doneOf(material, which, allDone)}), ${tellingOf(material, which)},
+    made as materialized (select planId, step, part, spec1, spec2, max(num) num from done
+      where step <> 'received' or (planId, part) in (select planId, processId from telling)
+      group by planId, spec1, spec2)
+    ${isAll ? sql`` : inPart}
+    select forBill planId, cell.spec1 spec1Id, cell.spec2 spec2Id, cell.num ordered, ifnull(made.num, 0) made,
+      ifnull(${isAll ? sql`made` : sql`now`}.num, 0) num
+    from progress cell left join made on made.planId = forBill and made.spec1 = cell.spec1 and made.spec2 = cell.spec2
+      ${isAll ? sql`` : sql`left join now on now.planId = forBill and now.spec1 = cell.spec1 and now.spec2 = cell.spec2`}
+    where forBill ${which} and cell.step = 'ordered')`
 }
 
-export function madeOf(db: Db, material: Material, planIds: Iterable<number>, from = allProgress): Map<number, Cell[]> {
-  const cells = db.all<{planId: number; spec1Id: number; spec2Id: number; num: number}>(
-    sql`select * from ${madeCells(material, anyOf(planIds), from)}`,
+type MadeCell = {planId: number; spec1Id: number; spec2Id: number; ordered: number; made: number; num: number}
+
+/** The same by plan, and the plans with pieces in which the material isn't used yet. */
+export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone) {
+  const cells = db.all<MadeCell>(sql`select * from ${madeCells(material, anyOf(planIds), part)}`)
+  const inPart = cells.flatMap(({planId, spec1Id, spec2Id, num}) =>
+    num ? {planId, spec1Id, spec2Id, pieces: fromInt(num, 4)} : [],
   )
-  const made = cells.flatMap(({num, ...cell}) => (num ? {...cell, pieces: fromInt(num, 4)} : []))
-  return Map.groupBy(made, cell => cell.planId)
+  return {
+    made: Map.groupBy<number, Cell & {planId: number}>(inPart, cell => cell.planId),
+    unfinished: new Set(cells.flatMap(({planId, ordered, made}) => (made < ordered ? planId : []))),
+  }
 }

@@ -18,6 +18,8 @@ const {accMul, toFixed} = numberUtil
 /** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */
 export type Share = Taken & {
   needed: number
+  /** Which part of that was added for what gets lost. */
+  loss: number
   inStock: number
   awaited: number
   /** Still to issue. */
@@ -28,6 +30,8 @@ export type Share = Taken & {
   heldFor: () => {planId: number; billNo: string; num: number}[]
   /** Below 0 when there is more than enough. */
   short: number
+  /** What somebody has to buy for it, in the stock unit. */
+  lack: number
   toBuy: number
 }
 
@@ -77,12 +81,15 @@ export function sharesOf(
     // Of many plans few use the same.
     const isMeant = (id: number) => asked.has(id) && (asked.size === 1 || lacks.has(id))
     const unit = isWhole ? 10_000 : 100
+    let left = inStock
     const claims = plans.flatMap((plan): Claim[] => {
       const lack = lacks.get(plan.id) ?? nothing
       if (!lack.rest && !isMeant(plan.id)) return []
       const {received = 0, coming = 0} = boughtFor.get(plan.id) ?? {}
       const rest = Math.ceil(lack.rest / unit) * unit
-      const came = Math.max(Math.min(received - netTaken(lack), inStock, rest), 0)
+      // Some of what came may have gone back to its supplier, or lack at a count: those before keep theirs.
+      const came = Math.max(Math.min(received - netTaken(lack), left, rest), 0)
+      if (plan.isRunning) left -= came
       return [{...lack, plan, rest, came, bought: Math.min(came + coming, rest)}]
     })
     const running = claims.filter(({plan}) => plan.isRunning)
@@ -92,16 +99,17 @@ export function sharesOf(
     /** What those before lack beyond what was bought for them. */
     let theirs = 0
     for (const claim of claims) {
-      const {plan, rest, came, bought: own, needed, issued, toppedUp, returned} = claim
+      const {plan, rest, came, bought: own, needed, loss, issued, toppedUp, returned} = claim
       const part = plan.isRunning ? 1 : 0
       if (isMeant(plan.id)) {
         const free = Math.max(inStock - (allCame - part * came) - theirs, came)
         const reach = Math.max(all - (allBought - part * own) - theirs, own)
+        const lack = Math.max(rest - reach, 0)
         shares.set(placeOf(plan.id, sku), {
-          ...{needed, issued, toppedUp, returned, inStock, awaited, rest, free},
+          ...{needed, loss, issued, toppedUp, returned, inStock, awaited, rest, free, lack},
           heldFor: () => holders(running, claim, inStock - free),
           short: rest - free,
-          toBuy: rest > reach ? toInt(stillToBuy(fromInt(rest - reach, 4), perUnit, isBoughtWhole), 4) : 0,
+          toBuy: lack ? toInt(stillToBuy(fromInt(lack, 4), perUnit, isBoughtWhole), 4) : 0,
         })
       }
       theirs += part * openOf(claim)
@@ -110,7 +118,7 @@ export function sharesOf(
   return (planId, sku) => shares.get(placeOf(planId, sku))
 }
 
-const nothing: Lack = {...addTaken([]), needed: 0, rest: 0}
+const nothing: Lack = {...addTaken([]), needed: 0, loss: 0, rest: 0}
 
 /** For which nothing was bought yet. */
 const openOf = ({rest, bought}: Claim) => rest - bought

@@ -3,9 +3,9 @@ import type {Material} from '../fixed/goods'
 import {planState} from '../kinds/produce/planState'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
-import {anyOf, type Row, type Sql, sql} from '../store/db'
+import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
-import {madeCells, madeOf, usingProcesses} from './made'
+import {allDone, type Done, madeOf, usingProcesses} from './made'
 import {
   addTaken,
   gramsOfPlans,
@@ -37,56 +37,52 @@ export function attritionOf(uses: Use[]): number | undefined {
   return used ? toFixed((taken - used) / used, 4) : undefined
 }
 
-/**
- * What became of the material that was issued for some plans: by plan, SKU and holder. `from` may be what was done in
- * some days: garments made in them have used cloth that was perhaps taken before.
- */
-export function materialUse(books: Books, material: Material, planIds: number[], from = allProgress): Use[] {
-  const takings = takingsOf(books, material, planIds)
+type Asked = {
+  /** Garments made in some days have used cloth that was perhaps taken before. */
+  part?: Done
+  matIds?: number[]
+}
+
+/** What became of the material that was issued for some plans: by plan, SKU and holder. */
+export function materialUse(
+  books: Books,
+  material: Material,
+  planIds: number[],
+  {part = allDone, matIds}: Asked = {},
+): Use[] {
+  const takings = takingsOf(books, material, planIds, allProgress, matIds)
+  const inPart = part === allDone ? takings : takingsOf(books, material, planIds, part.moves, matIds)
   const placeOf = (taking: Taking) => [taking.planId, taking.holder, keyOf(taking)].join()
-  const moved = new Map(
-    (from === allProgress ? takings : takingsOf(books, material, planIds, from)).map(taking => [
-      placeOf(taking),
-      taking,
+  const moved = new Map(inPart.map(taking => [placeOf(taking), taking]))
+  const plans = books.referred('producePlan', takings, 'planId')
+  const {made, unfinished} = madeOf(books.db, material, plans.keys(), part)
+  const skuOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
+  const usages = new Map(
+    [...usagesOf(books, material, plans.keys(), 'producePlan', matIds)].flatMap(([planId, lines]) => [
+      ...Map.groupBy(lines, line => skuOf(planId, line)),
     ]),
   )
-  const plans = books.referred('producePlan', takings, 'planId')
-  const open = unfinished(books, material, plans.keys())
-  const usages = usagesOf(books, material, plans.keys())
-  const garments = garmentsOf(books, material, [...plans.keys()], from)
   const grams = material === 'fabric' ? gramsOfPlans(books, [...plans.values()]) : undefined
-  const houses = ownWorkshops(books)
-  const skuOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
-  const holders = Map.groupBy(takings, taking => skuOf(taking.planId, taking))
-  // Where the house was given nothing, what it cut stands under others, such as who sews it.
-  const atHome = new Set(takings.filter(({holder}) => houses.has(holder)).map(({planId}) => planId))
-  return takings.map(taking => {
-    const {planId, holder} = taking
-    const sharing = holders.get(skuOf(planId, taking)) ?? []
-    const own = sharing.filter(
-      atHome.has(planId)
-        ? other => houses.has(other.holder)
-        : other => other.issued && !garments.isUser(planId, other.holder),
-    )
-    const isOwn = own.includes(taking)
-    const cells = isOwn ? garments.inHouse(planId, sharing) : garments.by(planId, holder)
-    const lines = (usages.get(planId) ?? []).filter(line => keyOf(line) === keyOf(taking))
-    // Nobody says in which workshop: several share what was made by what they were given.
-    const given = ({issued, toppedUp}: Taking) => issued + toppedUp
-    const shared = isOwn ? sum(own.map(given)) : 0
-    const part = shared ? given(taking) / shared : 1
-    const all = (of: (line: Usage) => number) =>
-      toInt(toFixed(lines.reduce((all, line) => all + of(line), 0) * part, 4), 4)
-    const {issued, toppedUp, returned} = moved.get(placeOf(taking)) ?? addTaken([])
-    return {
-      ...taking,
-      issued,
-      toppedUp,
-      returned,
-      used: all(line => used(line, cells, grams?.get(planId))),
-      usedUp: all(line => needed(line, cells, null, grams?.get(planId))),
-      isOpen: open.has(planId),
-    }
+  const usersOf = garmentsOf(books, material, takings, made, part)
+  return [...Map.groupBy(takings, taking => skuOf(taking.planId, taking))].flatMap(([sku, sharing]) => {
+    const [{planId = 0} = {}] = sharing
+    const lines = usages.get(sku) ?? []
+    const garments = usersOf(sharing)
+    return sharing.map(taking => {
+      const {cells, share} = garments(taking)
+      const all = (of: (line: Usage) => number) =>
+        toInt(toFixed(lines.reduce((all, line) => all + of(line), 0) * share, 4), 4)
+      const {issued, toppedUp, returned} = moved.get(placeOf(taking)) ?? addTaken([])
+      return {
+        ...taking,
+        issued,
+        toppedUp,
+        returned,
+        used: all(line => used(line, cells, grams?.get(planId))),
+        usedUp: all(line => needed(line, cells, null, grams?.get(planId))),
+        isOpen: unfinished.has(planId) && plans.get(planId)?.flag === planState.producing,
+      }
+    })
   })
 }
 
@@ -132,71 +128,113 @@ const leftOf = (use: Use) => Math.max(netTaken(use) - use.usedUp, 0)
 /** In running plans, by one factory or by all. */
 function usesOf(books: Books, material: Material, matIds: number[], holder?: number) {
   const who = holder === undefined ? sql`true` : sql`holder = ${holder}`
-  const plans = books.db.all<{
-    id: number
-  }>(sql`select distinct forBill id from progress join producePlan plan on plan.id = forBill
+  const plans = books.db.all<{id: number}>(sql`
+    select distinct forBill id from progress join producePlan plan on plan.id = forBill
     where ${who} and step in ('issued', 'toppedUp') and part ${anyOf(matIds)} and flag = ${planState.producing}`)
-  return materialUse(
-    books,
-    material,
-    plans.map(({id}) => id),
-  ).filter(use => (holder === undefined || use.holder === holder) && matIds.includes(use.matId))
+  const planIds = plans.map(({id}) => id)
+  return materialUse(books, material, planIds, {matIds}).filter(use => holder === undefined || use.holder === holder)
 }
 
-/** Material that left the warehouse for nobody in particular is used in the house, too. */
-function ownWorkshops({db, who}: Books): Set<number> {
-  const own = db.all(
-    sql`select id from processingFactory where factoryId = ${who.factoryId} and typeId = ${ownWorkshop}`,
-  )
-  return new Set([0, ...own.map(({id}) => id)])
+/** Who isn't of the house. Material that left the warehouse for nobody in particular is used there, too, as by its workers. */
+function outsideFactories({db, who}: Books): Set<number> {
+  const outside = db.all(sql`select id from processingFactory where factoryId = ${who.factoryId}
+    and typeId is not ${ownWorkshop}`)
+  return new Set(outside.map(({id}) => id as number))
 }
 
-/** Running plans with pieces in which this material isn't used yet. */
-const unfinished = ({db}: Books, material: Material, planIds: Iterable<number>) =>
-  new Set(
-    db
-      .all(sql`select distinct planId from ${madeCells(material, anyOf(planIds))} join producePlan plan on plan.id = planId
-        where num < ordered and flag = ${planState.producing}`)
-      .map(({planId}) => planId as number),
-  )
+/** Garments of one colour and size that came back from somebody. */
+type Back = {planId: number; holder: number; spec1Id: number; spec2Id: number; num: number}
+
+/**
+ * In which garments those who were given a material have used it. Asked with all that were given the same SKU for one
+ * plan, then for each of them.
+ */
+function garmentsOf(
+  books: Books,
+  material: Material,
+  takings: Taking[],
+  made: ReadonlyMap<number, Cell[]>,
+  part: Done,
+) {
+  const {db} = books
+  const planIds = new Set(takings.map(taking => taking.planId))
+  const using = [...usingProcesses(db, material, planIds).values()].map(({planId, processId}) => [planId, processId])
+  const ofUse = sql`(select value ->> 0, value ->> 1 from json_each(${JSON.stringify(using)}))`
+  const came = ({moves}: Done) => {
+    const rows =
+      db.all<Back>(sql`select forBill planId, holder, spec1 spec1Id, spec2 spec2Id, sum(num) num from ${moves}
+      where forBill ${anyOf(planIds)} and step = 'received' and (forBill, part) in ${ofUse}
+      group by forBill, holder, spec1, spec2 having sum(num) <> 0`)
+    return Map.groupBy(rows, row => row.planId)
+  }
+  const ever = came(allDone)
+  const inPart = part === allDone ? ever : came(part)
+  const giversOf = handedOn(db, planIds, ofUse)
+  const outside = outsideFactories(books)
+  const atHome = new Set(takings.flatMap(({holder, planId}) => (outside.has(holder) ? [] : planId)))
+
+  /** By whose material is in them: his own, or that of whoever handed the work on to him, if he was given none. */
+  function usedBy(planId: number, given: Set<number>) {
+    const byUser = (rows: Back[] = []) =>
+      Map.groupBy(
+        rows.flatMap(row => giversOf(row, given)),
+        row => row.holder,
+      )
+    const back = byUser(inPart.get(planId))
+    // Factories work with cloth of their own, too.
+    const others = [...back].filter(([holder]) => outside.has(holder) && (material === 'fabric' || given.has(holder)))
+    return {
+      users: new Set(byUser(ever.get(planId)).keys()),
+      outside: new Map([...back].map(([holder, rows]) => [holder, cellsOf(rows)])),
+      inHouse: without(made.get(planId) ?? [], cellsOf(others.flatMap(([, rows]) => rows))),
+    }
+  }
+  // Most materials of a plan are with the same people.
+  const known = new Map<string, ReturnType<typeof usedBy>>()
+
+  return (sharing: Taking[]) => {
+    const planId = sharing[0]?.planId ?? 0
+    const given = new Set(sharing.map(({holder}) => holder))
+    const key = [planId, ...given].join()
+    const garments = known.get(key) ?? usedBy(planId, given)
+    known.set(key, garments)
+    // Where the house was given nothing, what it cut stands under others, such as who sews it.
+    const own = sharing.filter(({holder, issued}) =>
+      atHome.has(planId) ? !outside.has(holder) : issued && !garments.users.has(holder),
+    )
+    // Nobody says in which workshop: several share what was made by what they were given.
+    const all = sum(own.map(({issued, toppedUp}) => issued + toppedUp))
+    return (taking: Taking) =>
+      own.includes(taking)
+        ? {cells: garments.inHouse, share: all ? (taking.issued + taking.toppedUp) / all : 1}
+        : {cells: garments.outside.get(taking.holder) ?? [], share: 1}
+  }
+}
+
+const cellsOf = (rows: Back[]): Cell[] => rows.map(({num, ...cell}) => ({...cell, pieces: fromInt(num, 4)}))
+
+/** Parts garments that came back by who had handed their work on, and so up to somebody who was `given` material. */
+function handedOn(db: Db, planIds: Iterable<number>, ofUse: Sql) {
+  const work = db.all(sql`select producePlanId planId, processVuzavadId holder, ifnull(fromProcessVuzavadId, 0) giver,
+      spec1Id, spec2Id, receiptNum + handedOnNum num
+    from processOutBill bill join processOutBill_details line on billId = bill.id
+    where producePlanId ${anyOf(planIds)} and flag > 0 and (producePlanId, processId) in ${ofUse}
+      and receiptNum + handedOnNum > 0`)
+  const placeOf = ({planId, holder, spec1Id, spec2Id}: Row) => [planId, holder, spec1Id, spec2Id].join()
+  const workOf = Map.groupBy(work, placeOf)
+  return function parts(row: Back, given: Set<number>, passed: number[] = []): Back[] {
+    const all = given.has(row.holder) ? [] : (workOf.get(placeOf(row)) ?? [])
+    if (!all.some(({giver}) => giver)) return [row]
+    const total = sum(all.map(({num}) => num))
+    return all.flatMap(({giver, num}) => {
+      const own = {...row, num: (row.num * num) / total}
+      return giver && !passed.includes(giver) ? parts({...own, holder: giver}, given, [...passed, row.holder]) : [own]
+    })
+  }
+}
 
 const without = (cells: Cell[], others: Cell[]): Cell[] =>
   cells.map(({pieces, ...cell}) => {
     const same = others.filter(({spec1Id, spec2Id}) => spec1Id === cell.spec1Id && spec2Id === cell.spec2Id)
     return {...cell, pieces: Math.max(0, pieces - sum(same.map(other => other.pieces)))}
   })
-
-/**
- * In which garments a material was used: by a factory in what came back from it in the process that uses the material, by
- * the house in all others.
- */
-function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql) {
-  const using = usingProcesses(db, material, planIds)
-  const made = madeOf(db, material, planIds, from)
-  const rows =
-    db.all(sql`select forBill planId, part processId, holder, typeId, spec1 spec1Id, spec2 spec2Id, sum(num) num
-    from ${from} join processingFactory factory on factory.id = holder
-    where forBill ${anyOf(planIds)} and step = 'received' group by forBill, part, holder, spec1, spec2`)
-  const isUse = (row: Row) => row.processId === using.get(row.planId)?.processId
-  const back = Map.groupBy(rows.filter(isUse), row => row.planId as number)
-  const users = db.all(sql`select distinct forBill planId, part processId, holder from progress
-    where forBill ${anyOf(planIds)} and step = 'received' and num > 0`)
-  const isUser = new Set(users.filter(isUse).map(({planId, holder}) => `${planId}_${holder}`))
-  const cellsOf = (planId: number, isMeant: (row: Row) => boolean): Cell[] =>
-    (back.get(planId) ?? [])
-      .filter(isMeant)
-      .map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, pieces: fromInt(num, 4)}))
-  return {
-    /** Whether anything ever came back from it in that process. */
-    isUser: (planId: number, holder: number) => isUser.has(`${planId}_${holder}`),
-    by: (planId: number, holder: number) => cellsOf(planId, row => row.holder === holder),
-    inHouse(planId: number, sharing: Taking[]) {
-      // Factories work with fabric of their own, too; but who sews what was cut in the house has used none.
-      const {isMarked = 0, cut = 0} = using.get(planId) ?? {}
-      const isAny = material === 'fabric' && (!!isMarked || !cut)
-      const isOther = ({typeId, holder}: Row) =>
-        typeId !== ownWorkshop && (isAny || sharing.some(other => other.holder === holder))
-      return without(made.get(planId) ?? [], cellsOf(planId, isOther))
-    },
-  }
-}

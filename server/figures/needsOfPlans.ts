@@ -1,10 +1,10 @@
 import {isYarnMade} from '@/core/material/specs'
 import type {Material} from '../fixed/goods'
+import {handling} from '../kinds/cutting/bundleLog'
 import {planState} from '../kinds/produce/planState'
-import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, join, name, type Sql, sql} from '../store/db'
-import {madeCells} from './made'
+import {allDone, type Done, madeCells} from './made'
 import {type Sku, usageColumns, usageLists} from './planMaterials'
 import {productionOf} from './usage'
 
@@ -43,6 +43,8 @@ function weightOf(books: Books, material: Material): Sql | undefined {
 export type PlanNeed = Sku & {
   planId: number
   needed: number
+  /** Which part of that is loss. */
+  loss: number
   /** For the pieces that are made, and for those that aren't yet. */
   forMade: number
   forRest: number
@@ -52,7 +54,7 @@ export type Counting = {
   /** The plans of which it matters what is made. */
   made: number[]
   /** What counts as made, in place of all that ever was. */
-  from?: Sql
+  part?: Done
   /** Accessories that are issued for what is made of the fabric: there may be more of it than was ordered. */
   byFabric?: number[]
   /** Those for which they are counted by that alone. */
@@ -65,53 +67,44 @@ export function needsOfPlans(
   material: Material,
   planIds: number[],
   matIds: number[],
-  counting: Counting,
+  {made, part, byFabric = [], onlyByFabric = []}: Counting,
 ): PlanNeed[] {
-  const {made, from = allProgress, byFabric = [], onlyByFabric = []} = counting
   const isAsked = new Set(matIds)
-  if (from !== allProgress) return reckonNeeds(books, material, planIds, counting, matIds)
+  if (part) return reckonNeeds(books, material, planIds, {made, part, byFabric, onlyByFabric}, matIds)
 
-  // Each plan's are kept until more of it is made: every list of plans asks for those of all that are running.
-  const kept = keptNeeds(books, material)
+  // Each plan's are kept until something is booked of it: every list of plans asks for those of all that are running.
   const sets = [made, byFabric, onlyByFabric].map(ids => new Set(ids))
-  const isCounted = new Set([...made, ...byFabric])
   const states = new Map(
-    statesOf(books, material, planIds).map(({id, last, weights}) => [
-      id,
-      [...sets.map(set => set.has(id)), isCounted.has(id) && last, weights].join(),
-    ]),
+    statesOf(books, material, planIds).map(({id, state}) => [id, [...sets.map(set => set.has(id)), state].join()]),
   )
-  const changed = planIds.filter(id => kept.get(id)?.state !== states.get(id))
-  if (changed.length) {
+  const make = (changed: number[]) => {
     const [ofMade = [], ofFabric = [], ofFabricOnly = []] = sets.map(set => changed.filter(id => set.has(id)))
-    const counted = {made: ofMade, byFabric: ofFabric, onlyByFabric: ofFabricOnly}
-    const needs = Map.groupBy(reckonNeeds(books, material, changed, counted), need => need.planId)
-    for (const id of changed) kept.set(id, {state: states.get(id), needs: needs.get(id) ?? []})
+    const counting = {made: ofMade, byFabric: ofFabric, onlyByFabric: ofFabricOnly}
+    return Map.groupBy(reckonNeeds(books, material, changed, counting), need => need.planId)
   }
-  return planIds.flatMap(id => kept.get(id)?.needs.filter(({matId}) => isAsked.has(matId)) ?? [])
+  const needs = books.db.recallEach(`needs of ${material} ${books.who.factoryId}`, {states, told: toldByState, make})
+  return [...needs.values()].flat().filter(({matId}) => isAsked.has(matId))
 }
 
-/** They hold as long as nobody writes to what is read here; a plan's production records say what is ordered. */
-const keptNeeds = (books: Books, material: Material) =>
-  books.db.recall(`needs of ${material} ${books.who.factoryId}`, () => {
-    const weighed = weightOf(books, material) ? ['style'] : []
-    const tables = [usageTable(material), ...['planRecord', 'producePlan_processes', 'process', ...weighed].map(name)]
-    for (const table of tables) books.db.get(sql`select 1 from ${table} limit 1`)
-    return new Map<number, {state?: string; needs: PlanNeed[]}>()
-  })
+/** What has to do with a plan's pieces changes its state: all that is booked of them, here and outside, and what they weigh. */
+const toldByState = ['progress', 'progress_move', 'bundleLog', 'producePlan']
 
-/** The last move by which more or less of each plan was made, and what its garments weigh. */
+/** As the index has it. */
+export const isOfPieces = sql`step in ('ordered', 'cut', 'received', 'again', 'stockedIn')`
+
 const statesOf = (books: Books, material: Material, planIds: number[]) =>
-  books.db.all<{id: number; last: number | null; weights: string | null}>(sql`select id,
-      (select max(id) from progress_move where forBill = plan.id and step in ('cut', 'received', 'stockedIn')) last,
-      ${weightOf(books, material) ? sql`ifnull(productionType, 0) || ifnull(spec2FabricWeightMapping, '')` : sql`null`} weights
+  books.db.all<{id: number; state: string}>(sql`select id,
+      ifnull((select max(id) from progress_move where forBill = plan.id and ${isOfPieces}), 0)
+      || (select ' ' || count(*) || ' ' || ifnull(max(id), 0) from bundleLog
+        where producePlanId = plan.id and did = ${handling.back} and flag > 0)
+      ${weightOf(books, material) ? sql`|| ' ' || ifnull(productionType, 0) || ifnull(spec2FabricWeightMapping, '')` : sql``} state
     from producePlan plan where id ${anyOf(planIds)}`)
 
 function reckonNeeds(
   books: Books,
   material: Material,
   planIds: number[],
-  {made, from = allProgress, byFabric = [], onlyByFabric = []}: Counting,
+  {made, part = allDone, byFabric = [], onlyByFabric = []}: Counting,
   matIds?: number[],
 ): PlanNeed[] {
   const which = anyOf(planIds)
@@ -134,15 +127,16 @@ function reckonNeeds(
     ([spec1, spec2]) => sql`select planId, ${spec1} spec1, ${spec2} spec2, sum(pieces * weight) pieces,
       sum(made * weight) made, sum(max(pieces - made, 0) * weight) rest from cell group by planId, ${spec1}, ${spec2}`,
   )
-  const amount = (pieces: Sql) =>
-    sql`cast(round(sum(${pieces} * (dosage / 1e6) * (1 + ifnull(attrition, 0) / 1e6))) as integer)`
+  const loss = sql`ifnull(attrition, 0) / 1e6`
+  const amount = (pieces: Sql, times = sql`(1 + ${loss})`) =>
+    sql`cast(round(sum(${pieces} * (dosage / 1e6) * ${times})) as integer)`
   return books.db.all<PlanNeed>(sql`
-    with made as materialized (select * from ${madeCells(material, anyOf(made), from)}),
+    with made as materialized (select * from ${madeCells(material, anyOf(made), part)}),
       byFabric as materialized (select * from ${madeCells('fabric', anyOf(byFabric))}),
       cell as materialized (${cell}),
       garments as materialized (${join(garments, ' union all ')})
-    select planId, matId, usage.spec1, usage.spec2, ${amount(sql`pieces`)} needed, ${amount(sql`made`)} forMade,
-      ${amount(sql`rest`)} forRest
+    select planId, matId, usage.spec1, usage.spec2, ${amount(sql`pieces`)} needed, ${amount(sql`pieces`, loss)} loss,
+      ${amount(sql`made`)} forMade, ${amount(sql`rest`)} forRest
     from (select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]} from ${usageTable(material)}
         where billId ${which} and ${matIds ? sql`+${name(`${material}Id`)} ${anyOf(matIds)}` : sql`true`}) usage
       join garments on planId = billId and garments.spec1 = ifnull(productSpec1Id, 0)

@@ -22,15 +22,21 @@ export type Taking = Sku & Taken & {planId: number; holder: number}
  * What was issued for some plans, topped up and returned, by SKU and by who has it. `which` says whose: sql`in (…)`, or
  * sql`= plan.id` within another query.
  */
-export const takings = (material: Material, which: Sql, from = allProgress): Sql => sql`
+export const takings = (material: Material, which: Sql, from = allProgress, matIds?: number[]): Sql => sql`
   (select forBill planId, part matId, spec1, spec2, holder, sum(iif(step = 'issued', num, 0)) issued,
     sum(iif(step = 'toppedUp', num, 0)) toppedUp, sum(iif(step = 'returned', num, 0)) returned
   from ${from} join ${name(material)} material on material.id = part
   where forBill ${which} and step in ('issued', 'toppedUp', 'returned') and num <> 0
+    ${matIds ? sql`and part ${anyOf(matIds)}` : sql``}
   group by forBill, part, spec1, spec2, holder)`
 
-export const takingsOf = ({db}: Books, material: Material, planIds: Iterable<number>, from = allProgress) =>
-  db.all<Taking>(sql`select * from ${takings(material, anyOf(planIds), from)}`)
+export const takingsOf = (
+  {db}: Books,
+  material: Material,
+  planIds: Iterable<number>,
+  from = allProgress,
+  matIds?: number[],
+) => db.all<Taking>(sql`select * from ${takings(material, anyOf(planIds), from, matIds)}`)
 
 export function addTaken(takings: Taken[]): Taken {
   const all = {issued: 0, toppedUp: 0, returned: 0}
@@ -58,9 +64,11 @@ export function usagesOf(
   material: Material,
   ids: Iterable<number>,
   table: 'producePlan' | 'style' = 'producePlan',
+  matIds?: number[],
 ): Map<number, Usage[]> {
   const lines = db.all<Usage & Row>(sql`select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]}
-    from ${name(lineTable(table, usageLists[material]))} where billId ${anyOf(ids)} order by id`)
+    from ${name(lineTable(table, usageLists[material]))} where billId ${anyOf(ids)}
+      ${matIds ? sql`and +${name(`${material}Id`)} ${anyOf(matIds)}` : sql``} order by id`)
   return Map.groupBy(lines, line => line.billId)
 }
 

@@ -1,7 +1,7 @@
 import type {Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {anyOf, type Sql, sql} from '../store/db'
-import {type Counting, needsOfPlans, type PlanNeed, type UsingPlan} from './needsOfPlans'
+import {type Counting, isOfPieces, needsOfPlans, type PlanNeed, type UsingPlan} from './needsOfPlans'
 import {addTaken, keyOf, type Sku, type Taken, takingsOf} from './planMaterials'
 
 /** By what accessories are issued: as many as were ordered, or as were made of the fabric. */
@@ -11,8 +11,8 @@ const byMade = 2
 export const ruleOf = (strategy: number): Rule | undefined =>
   strategy ? (strategy === byMade ? 'made' : 'ordered') : undefined
 
-/** `rest` is still to issue. */
-export type Lack = Taken & {needed: number; rest: number}
+/** `rest` is still to issue; `loss` is what of the need was added for what gets lost. */
+export type Lack = Taken & {needed: number; loss: number; rest: number}
 
 export const placeOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
 
@@ -49,25 +49,21 @@ export function stillToIssue(
       .map(need => ({...need, ...(taken.get(need.planId) ?? none)}))
       .filter(({issued}) => issued > 0)
     // What was made before any was issued has used none of that.
-    const short = given.filter(({issued, returned, forMade}) => issued - returned < forMade)
-    const early = begunWithout(books, short)
-    for (const need of whileGiven(books, material, early, counting, sql`move.id > first`)) own.set(need.planId, need)
+    const early = given.filter(need => need.issued - backOf(need) < need.forMade)
+    for (const need of madeIn(books, material, early, counting, begunBefore)) own.set(need.planId, need)
     // What was left over when it came back is no longer needed: more may have been ordered since.
-    const back = given.filter(({returned, forRest}) => returned > 0 && forRest > 0)
-    const unused = new Map(
-      whileGiven(books, material, back, counting, sql`move.id between first and last`).map(need => [
-        need.planId,
-        Math.max(need.forMade - need.given, 0),
-      ]),
+    const back = given.filter(need => backOf(need) > 0 && need.forRest > 0)
+    const leftOver = new Map(
+      madeIn(books, material, back, counting, untilReturned).map(need => [need.planId, need.forMade - need.given]),
     )
     return new Map(
       [...new Set([...own.keys(), ...taken.keys()])].map(planId => {
-        const {needed = 0, forMade = 0, forRest = 0} = own.get(planId) ?? {}
-        const {issued, toppedUp, returned} = taken.get(planId) ?? none
-        const leftOver = Math.min(unused.get(planId) ?? 0, returned)
-        const ready = Math.max(issued - returned + leftOver - forMade, 0)
-        const rest = issued ? Math.max(forRest - ready, 0) : needed
-        return [planId, {issued, toppedUp, returned, needed, rest}]
+        const {needed = 0, loss = 0, forMade = 0, forRest = 0} = own.get(planId) ?? {}
+        const all = taken.get(planId) ?? none
+        const needless = Math.min(Math.max(leftOver.get(planId) ?? 0, 0), backOf(all))
+        const ready = Math.max(all.issued - backOf(all) + needless - forMade, 0)
+        const rest = all.issued ? Math.max(forRest - ready, 0) : needed
+        return [planId, {...all, needed, loss, rest}]
       }),
     )
   }
@@ -76,44 +72,53 @@ export function stillToIssue(
 
 const none = addTaken([])
 
-/** Of plans that were given one SKU, those of which something was made before. */
-function begunWithout({db}: Books, plans: PlanNeed[]): PlanNeed[] {
-  const [sku] = plans
-  if (!sku) return []
-  const begun = db.all(sql`select forBill planId from progress_move issue
-    where forBill ${anyOf(plans.map(({planId}) => planId))} and step = 'issued' and part = ${sku.matId}
-      and spec1 = ${sku.spec1} and spec2 = ${sku.spec2}
-    group by forBill having min(id) > (select min(id) from progress_move made
-      where made.forBill = issue.forBill and made.step in ('cut', 'received', 'stockedIn'))`)
-  const found = new Set(begun.map(({planId}) => planId))
-  return plans.filter(({planId}) => found.has(planId))
-}
+/** What came back of what was issued: first comes what was topped up. */
+const backOf = ({toppedUp, returned}: Taken) => Math.max(returned - toppedUp, 0)
 
-/**
- * What plans that were given one SKU need of it, where only that counts as made which was in a part of the time: between
- * the `first` issue and the `last` return. `given` is what they had by that return.
- */
-function whileGiven(
+/** A part of the time in which a plan had a SKU, by the ids of bills, and how much of it was `given` by its end. */
+type Turn = {planId: number; first: number; last: number; given: number}
+
+const isValid = sql`num > 0 and (select flag from materialIssue where id = billId) is not -1`
+
+/** Since the first issue, for plans of which something was made before. */
+const begunBefore = (ofSku: Sql) => sql`select planId, first, ${Number.MAX_SAFE_INTEGER} last, 0 given from
+  (select forBill planId, min(billId) first, (select billId from progress_move made
+      where made.forBill = move.forBill and made.${isOfPieces} and step <> 'ordered' order by id limit 1) begun
+    from progress_move move where ${ofSku} and step = 'issued' and ${isValid} group by forBill)
+  where begun < first`
+
+/** From the first issue to the last return. */
+const untilReturned = (
+  ofSku: Sql,
+) => sql`select forBill planId, min(iif(step = 'issued' and ${isValid}, billId, null)) first, last,
+    sum(iif(step = 'issued', num, 0)) - max(sum(iif(step = 'returned', num, 0)) - sum(iif(step = 'toppedUp', num, 0)), 0) given
+  from progress_move join (select forBill, max(billId) last from progress_move
+    where ${ofSku} and step = 'returned' and ${isValid} group by forBill) using(forBill)
+  where ${ofSku} and step in ('issued', 'toppedUp', 'returned') and billId <= last group by forBill`
+
+/** What plans need of one SKU, where only that counts as made which was in a part of the time. */
+function madeIn(
   books: Books,
   material: Material,
   plans: PlanNeed[],
   counting: Counting,
-  when: Sql,
-): (PlanNeed & {given: number})[] {
+  turnsOf: (ofSku: Sql) => Sql,
+): (PlanNeed & Turn)[] {
   const [sku] = plans
   if (!sku) return []
-  const made = plans.map(({planId}) => planId)
-  const ofSku = sql`forBill ${anyOf(made)} and part = ${sku.matId} and spec1 = ${sku.spec1} and spec2 = ${sku.spec2}
-    and step in ('issued', 'returned')`
-  const turns = sql`(select forBill planId, min(iif(step = 'issued', id, null)) first,
-      max(iif(step = 'returned', id, null)) last from progress_move
-    where ${ofSku} and num > 0 and (select flag from materialIssue where id = billId) is not -1 group by forBill)`
-  const from = sql`(select move.* from progress_move move join ${turns} on planId = forBill where ${when})`
-  const given = books.db.all<{planId: number; num: number}>(sql`
-    select planId, sum(iif(step = 'issued', num, -num)) num from progress_move join ${turns} on planId = forBill
-    where ${ofSku} and id <= last group by planId`)
-  const givenTo = new Map(given.map(({planId, num}) => [planId, num]))
-  return needsOfPlans(books, material, made, [sku.matId], {...counting, made, from})
+  const {matId, spec1, spec2} = sku
+  const ofSku = sql`forBill ${anyOf(plans.map(({planId}) => planId))} and part = ${matId}
+    and spec1 = ${spec1} and spec2 = ${spec2}`
+  const turns = new Map(books.db.all<Turn>(turnsOf(ofSku)).map(turn => [turn.planId, turn]))
+  if (!turns.size) return []
+  const made = [...turns.keys()]
+  const parts = sql`(select value ->> 'planId' planId, value ->> 'first' first, value ->> 'last' last
+    from json_each(${JSON.stringify([...turns.values()])}))`
+  const part = {
+    moves: sql`(select move.* from ${parts} join progress_move move on forBill = planId where billId between first and last)`,
+    steps: sql`(select step.* from ${parts} join bundleLog step on producePlanId = planId where id between first and last)`,
+  }
+  return needsOfPlans(books, material, made, [matId], {...counting, made, part})
     .filter(need => keyOf(need) === keyOf(sku))
-    .map(need => ({...need, given: givenTo.get(need.planId) ?? 0}))
+    .map(need => ({...need, ...(turns.get(need.planId) as Turn)}))
 }

@@ -15,3 +15,7 @@ export const movesIn = ({who}: Books, sent: Sent, name: string, types: number[])
   const when = [sql`factoryId = ${who.factoryId}`, sql`billType ${anyOf(types)}`, ...rangeOf(sent, name, sql`time`)]
   return sql`(select * from progress_move where ${join(when, ' and ')})`
 }
+
+/** The same of the steps of bundles. */
+export const stepsIn = (sent: Sent, name: string): Sql =>
+  sql`(select * from bundleLog where ${join([sql`true`, ...rangeOf(sent, name, sql`at`)], ' and ')})`

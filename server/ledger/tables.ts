@@ -85,8 +85,9 @@ export const ledgerTables = `
   ${tablesOf(progress)}
   create index if not exists progress_move_for on progress_move(forBill, time);
   create index if not exists progress_move_raised on progress_move(forBill) where step = 'ordered' and num > 0;
-  create index if not exists progress_move_made on progress_move(forBill)
-    where step in ('cut', 'received', 'stockedIn');
+  drop index if exists progress_move_made;
+  create index if not exists progress_move_pieces on progress_move(forBill)
+    where step in ('ordered', 'cut', 'received', 'again', 'stockedIn');
   create index if not exists progress_move_issued on progress_move(forBill) where step = 'issued';
   create index if not exists progress_holder on progress(holder, step);`
 

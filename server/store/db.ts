@@ -1,6 +1,6 @@
 import {DatabaseSync, type StatementSync} from 'node:sqlite'
 import {setImmediate, setTimeout} from 'node:timers/promises'
-import {type Described, Recall} from './recall'
+import {type Described, type Many, Recall} from './recall'
 import {Refusal} from './refusal'
 import {type Sql, sql} from './sql'
 
@@ -92,6 +92,11 @@ export class Db {
     // What is made of several answers comes from one state of the file.
     if (!this.inTransaction && !this.answers.isMaking) this.forgetIfOthersWrote()
     return this.answers.get(key, make)
+  }
+  /** The same of many things at once, of which few change: `Recall.each`. */
+  recallEach<T>(key: string, many: Many<T>): Map<number, T> {
+    if (!this.inTransaction && !this.answers.isMaking) this.forgetIfOthersWrote()
+    return this.answers.each(key, many)
   }
   private forgetIfOthersWrote() {
     const version = this.get(sql`pragma data_version`)?.data_version

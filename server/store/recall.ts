@@ -3,6 +3,16 @@ export type Described = {name: string; type: string; tbl_name: string; sql: stri
 
 type Answer = {value: unknown; tables: Set<string>; at: number}
 
+/**
+ * The same answer for many things, each by its id. Their `states` tell of all that the tables `told` have to say of them: these
+ * may be written to as often as one likes, and only what has another state is made anew.
+ */
+export type Many<T> = {
+  states: ReadonlyMap<number, string>
+  told: string[]
+  make: (ids: number[]) => ReadonlyMap<number, T>
+}
+
 /** So many answers are kept. */
 const most = 2000
 /** In signs: a list can be asked for with megabytes of ids, and each of them would be kept. */
@@ -27,25 +37,47 @@ export class Recall {
 
   get<T>(key: string, make: () => T): T {
     if (key.length > longestKey) return make()
-    const known = this.answers.get(key)
-    if (known && [...known.tables].every(table => (this.written.get(table) ?? 0) <= known.at)) {
-      this.hasRead(known.tables)
-      return known.value as T
+    const known = this.known<T>(key)
+    if (known) return known.value
+    const {value, tables, at} = this.made(make)
+    // Nothing is found for whatever a stranger thinks up, as often as he likes.
+    if (value !== undefined) this.keep(key, {value, tables, at})
+    return value
+  }
+
+  each<T>(key: string, {states, told, make}: Many<T>): Map<number, T> {
+    const known = this.known<Map<number, {state?: string; value?: T}>>(key)
+    const kept = known?.value ?? new Map()
+    const changed = [...states].flatMap(([id, state]) => (kept.get(id)?.state === state ? [] : id))
+    if (changed.length) {
+      const {value, tables, at} = this.made(() => make(changed))
+      for (const id of changed) kept.set(id, {state: states.get(id), value: value.get(id)})
+      for (const table of told) tables.delete(table)
+      this.keep(key, {value: kept, tables: new Set([...tables, ...(known?.tables ?? [])]), at})
     }
+    return new Map([...states.keys()].flatMap(id => (kept.get(id)?.value ? [[id, kept.get(id).value]] : [])))
+  }
+
+  private known<T>(key: string) {
+    const known = this.answers.get(key)
+    if (!known || [...known.tables].some(table => (this.written.get(table) ?? 0) > known.at)) return
+    this.hasRead(known.tables)
+    return known as Answer & {value: T}
+  }
+  private made<T>(make: () => T) {
     const tables = new Set<string>()
     const at = this.writes
     this.making.push(tables)
     try {
-      const value = make()
-      // Nothing is found for whatever a stranger thinks up, as often as he likes.
-      if (value === undefined) return value
-      if (this.answers.size >= most) this.answers.clear()
-      this.answers.set(key, {value, tables, at})
-      return value
+      return {value: make(), tables, at}
     } finally {
       this.making.pop()
       this.hasRead(tables)
     }
+  }
+  private keep(key: string, answer: Answer) {
+    if (this.answers.size >= most) this.answers.clear()
+    this.answers.set(key, answer)
   }
 
   get isMaking() {

@@ -1,4 +1,3 @@
-import {runInAction} from 'mobx'
 import {UserApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
@@ -44,9 +43,7 @@ export class BizParamsStore {
 
   async fetchBizParam() {
     await this.fetchBizParamByCode(Object.values(BizParam).join(','))
-    runInAction(() => {
-      this.readAt = Date.now()
-    })
+    this.readAt = Date.now()
   }
   async fetchSysParam() {
     await this.fetchSysParamByCode(Object.values(SysParam).join(','))

@@ -1,4 +1,3 @@
-import {runInAction} from 'mobx'
 import {labelsOf} from 'print-module/engine/labels'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
@@ -167,9 +166,7 @@ export class AppPrintSvc {
       work.end(!!isOut)
     }
     if (!isOut) return
-    runInAction(() => {
-      this.lastTaken = work
-    })
+    this.lastTaken = work
     Toast.show(isOut)
     callback?.()
   }

@@ -1,9 +1,9 @@
 import {expect, test} from 'vitest'
 import {DictCodes, ServerBillType} from '@/core/enums'
-import {stillToBuy} from '@/core/material/arithmetic'
 import type {Material} from '../../server/fixed/goods'
 import {post} from '../../server/ledger/post'
 import type {Row} from '../../server/store/db'
+import {newId} from '../../server/store/write'
 import {today} from '../../server/time'
 import {testFactory} from './factory'
 
@@ -83,6 +83,11 @@ function workshop() {
               details: [{...goods, num}],
             },
           })
+      const bring = (originalNum: number, header: Row, more: Row = {}) => {
+        const num = Math.round(originalNum * rate * 100) / 100
+        const line = {...goods, ...more, originalNum, num, stockConversionRate: rate, price: 1}
+        ask(`${material}-pur-bill-saveBill`, {jsonParam: {mainBean: {providerId, invId, ...header}, details: [line]}})
+      }
       return {
         need,
         plan(num: number): number {
@@ -101,21 +106,23 @@ function workshop() {
               details: [{...goods, num, price: 1}],
             },
           }).id,
+        /** What is still to come of it, in the purchase unit. */
+        open: (orderId: number): number => ask(`${material}-pur-order-getFull`, {id: orderId}).details[0].diffNum,
+        end: (id: number) => ask(`${material}-pur-order-terminalBill`, {id}),
         receive(orderId: number, originalNum?: number) {
           const {mainBean, details} = ask(`${material}-pur-order-getFull`, {id: orderId})
           const [{id: relBillDetId, diffNum}] = details
-          const num = originalNum ?? diffNum
-          const header = {providerId, invId, srcType: '2', relBillId: orderId, relBillVer: mainBean.ver}
-          const line = {
-            ...goods,
-            relBillDetId,
-            originalNum: num,
-            num: Math.round(num * rate * 100) / 100,
-            stockConversionRate: rate,
-            price: 1,
-          }
-          ask(`${material}-pur-bill-saveBill`, {jsonParam: {mainBean: header, details: [line]}})
+          const order = {srcType: '2', relBillId: orderId, relBillVer: mainBean.ver}
+          bring(originalNum ?? diffNum, order, {relBillDetId})
         },
+        sendBack: (num: number) => bring(-num, {srcType: '0'}),
+        count: (expectInvNum: number) =>
+          ask('inv-adjust-saveFull', {
+            jsonParam: {
+              mainBean: {matType: isFabric ? 1 : 2, invId},
+              details: [{matId, spec1Id: isFabric ? colorId : spec1Id, spec2Id: isFabric ? 0 : spec2Id, expectInvNum}],
+            },
+          }),
         issue: taking(0),
         topUp: taking(1),
         giveBack: taking(2),
@@ -124,7 +131,7 @@ function workshop() {
           post(
             db,
             {
-              id: ++count + 1e9,
+              id: newId(db),
               factoryId: owner.factoryId,
               type: ServerBillType.BILL_TYPE_PROCESS_OUT_BILL,
               time: today(),
@@ -196,10 +203,21 @@ test('what is still to issue: for the pieces not yet made, less what lies ready 
   cloth.make(second, 50, 'cut')
   cloth.topUp(second, 5)
   expect(figures()).toEqual([70, 40])
+  // What comes back first is what was topped up.
+  cloth.giveBack(second, 5)
+  expect(figures()).toEqual([70, 40])
   cloth.issue(second, 40)
   cloth.make(second, 50, 'cut')
   cloth.giveBack(second, 3)
   expect(figures()).toEqual([70, 0])
+  // Who has brought back what was left over isn't asked to take it again.
+  cloth.add(second, 10)
+  const before = figures()
+  cloth.issue(second, 10)
+  expect([before, figures()]).toEqual([
+    [70, 10],
+    [70, 0],
+  ])
 })
 
 /** Numbers that look random, and are the same for each seed. */
@@ -220,21 +238,26 @@ const kinds = [
 ] as const
 
 /**
- * A factory in which nobody thinks for himself: what is proposed is bought and issued. Pieces are made as far as there is
- * material for them; some take less of it than they might, some of it is spoilt and replaced, and some garments are begun
- * before anybody enters what was issued. Says what went wrong.
+ * A factory in which nobody thinks for himself: what is proposed is bought and issued. Meanwhile plans grow, orders end before
+ * all has come, some cloth goes back to its supplier or lacks at a count, some is spoilt and replaced. Pieces are made as far
+ * as there is material for them; some take less of it than they might, and some are begun before anybody enters what was
+ * issued. Says what went wrong.
  */
 function follow({material}: ReturnType<typeof workshop>, seed: number): string[] {
   const roll = dice(seed)
   const {kind, least, ...facts} = kinds[seed % kinds.length] as (typeof kinds)[number]
   const it = material(kind, facts)
   const each = facts.perPiece * (1 + facts.loss)
-  /** `here` is what the makers have of what was `given` to them; below 0 what they took without telling anybody. */
   const begin = (pieces: number) => ({
     id: it.plan(pieces),
+    /** Of these some were begun `early`, before any material was entered. */
     pieces,
     made: 0,
+    early: 0,
+    /** What the makers have; below 0 what they took without telling anybody. */
     here: 0,
+    /** As much of it as the books can know: nobody has told them that some pieces took less. */
+    ready: 0,
     given: 0,
     takes: each * (roll(3) ? 1 : 0.9),
   })
@@ -242,26 +265,44 @@ function follow({material}: ReturnType<typeof workshop>, seed: number): string[]
   const plans: Plan[] = []
   const orders: number[] = []
   const log: string[] = []
-  let [bought, needed, purchases] = [0, 0, 0]
-  const buy = (num: number, plan?: Plan) => {
-    bought += num * facts.rate
-    purchases++
-    return it.order(num, plan?.id)
-  }
+  const wrong: string[] = []
+  const whole = (num: number) => Number((Math.floor(num / least) * least).toFixed(2))
+  const lacking = ({pieces, made, early, ready}: Plan) => Math.max((pieces - made + early) * each - ready, 0)
   const steps = {
     add(plan: Plan) {
       const pieces = 5 + roll(40)
       it.add(plan.id, pieces)
       plan.pieces += pieces
-      needed += pieces * each
     },
     buy(plan: Plan) {
-      const num = it.need(plan.id).purchaseLackNum
-      if (num) orders.push(buy(num, plan))
+      const {purchaseLackNum: num, invNum, purchaseNum} = it.need(plan.id)
+      if (!num) return
+      orders.push(it.order(num, plan.id))
+      const lack = plans.reduce((all, other) => all + lacking(other), 0) - invNum - purchaseNum * facts.rate
+      // Each plan's need is rounded up.
+      if (num * facts.rate > lack + least * facts.rate + plans.length * (least === 1 ? 1 : 0.1))
+        wrong.push(`${log.length}: buys ${num * facts.rate} where ${lack} are lacking`)
     },
     receive() {
       const order = orders.shift()
       if (order) it.receive(order)
+    },
+    receivePart() {
+      const [order] = orders
+      const num = order ? whole(it.open(order) / 2) : 0
+      if (order && num > 0) it.receive(order, num)
+    },
+    end() {
+      const order = orders.shift()
+      if (order) it.end(order)
+    },
+    /** Some of what is in stock goes back, or isn't there. */
+    lose(plan: Plan) {
+      const {invNum} = it.need(plan.id)
+      const num = whole(invNum / (1 + roll(4)) / facts.rate)
+      if (num <= 0) return
+      if (roll(2)) it.sendBack(num)
+      else it.count(Math.max(Math.floor(invNum - num * facts.rate), 0))
     },
     issue(plan: Plan) {
       const {restNum, freeNum} = it.need(plan.id)
@@ -269,27 +310,31 @@ function follow({material}: ReturnType<typeof workshop>, seed: number): string[]
       if (num <= 0) return
       it.issue(plan.id, num)
       plan.here += num
+      plan.ready += num
       plan.given += num
     },
     make(plan: Plan) {
-      const possible = plan.given || roll(3) ? Math.floor(plan.given / each + 1e-3) - plan.made : plan.pieces >> 1
+      const possible = plan.given || roll(3) ? Math.floor(plan.given / each + 0.02) - plan.made : plan.pieces >> 1
       const num = Math.min(plan.pieces - plan.made, possible, roll(2) ? 1000 : 20)
       if (num <= 0) return
       it.make(plan.id, num)
       plan.made += num
+      if (!plan.given) plan.early += num
+      plan.ready = Math.max(plan.ready - num * each, 0)
       plan.here -= num * plan.takes
     },
+    /** What replaces it is taken from what there is, whoever waits for that; sometimes it isn't needed after all. */
     spoil(plan: Plan) {
-      if (plan.here < 5) return
-      const num = stillToBuy(5, facts.rate, least === 1)
-      it.receive(it.order(num, plan.id))
+      if (plan.here < 5 || it.need(plan.id).invNum < 5) return
       it.topUp(plan.id, 5)
+      if (!roll(3)) it.giveBack(plan.id, 5)
     },
     giveBack(plan: Plan) {
       const num = Math.floor(plan.here)
       if (plan.made < plan.pieces || num <= 0) return
       it.giveBack(plan.id, num)
       plan.here -= num
+      plan.ready = Math.max(plan.ready - num, 0)
     },
   }
   const run = (name: keyof typeof steps, plan: Plan) => {
@@ -297,14 +342,12 @@ function follow({material}: ReturnType<typeof workshop>, seed: number): string[]
     steps[name](plan)
   }
 
-  if (roll(2)) it.receive(buy(10 + roll(100)))
-  const initial = bought
+  if (roll(2)) it.receive(it.order(10 + roll(100)))
   const names = Object.keys(steps) as (keyof typeof steps)[]
-  for (let i = 0; i < 30; i++)
+  for (let i = 0; i < 40; i++)
     if (!plans.length || (plans.length < 5 && !roll(5))) {
       const pieces = 10 + roll(90)
       plans.push(begin(pieces))
-      needed += pieces * each
       log.push(`order ${pieces}`)
     } else run(names[roll(names.length)] as keyof typeof steps, plans[roll(plans.length)] as Plan)
 
@@ -316,16 +359,12 @@ function follow({material}: ReturnType<typeof workshop>, seed: number): string[]
   for (const order of orders) it.receive(order)
   inTurn('issue')
   for (const plan of plans) for (let i = 0; i < 9; i++) run('make', plan)
-
-  const wrong = plans.flatMap(({made, pieces, here}, i) =>
-    made < pieces || here < -0.01 ? `${i} made ${made} of ${pieces}, has ${here}` : [],
-  )
-  const over = bought - Math.max(needed, initial)
-  if (over > purchases * least * facts.rate + plans.length) wrong.push(`bought ${over} more than needed`)
+  for (const [i, {made, pieces, here}] of plans.entries())
+    if (made < pieces || here < -0.05) wrong.push(`${i} made ${made} of ${pieces}, has ${here}`)
   return wrong.length ? [`seed ${seed}`, ...wrong, log.join(', ')] : []
 }
 
-test('whoever buys and issues what is proposed has material for each piece, and buys nothing twice', () => {
+test('whoever buys and issues what is proposed has material for each piece, and buys nothing that he has', () => {
   const factory = workshop()
   for (let seed = 0; seed < Number(process.env.SEEDS ?? 40); seed++) expect.soft(follow(factory, seed)).toEqual([])
 })

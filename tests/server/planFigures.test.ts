@@ -7,6 +7,7 @@ import {toSend} from '../../server/ops/process/facts'
 import {type Row, sql} from '../../server/store/db'
 import {inThePast, today} from '../../server/time'
 import {testFactory} from './factory'
+import {flowPlan} from './flowPlan'
 import {checkPlanNumbers} from './planNumbers'
 
 /**
@@ -184,8 +185,8 @@ test('no more comes back for a plan than it was given', () => {
   refused('toppedUp', cloth, [r], -1, F).toThrow('共领料5，退料不能有6')
 })
 
-test('material is marked as bought and issued when all of it was, and no longer when more is ordered', () => {
-  const {ask, books, plan, cloth, r, b, F, linesOf, row} = shirts()
+test('material is marked as bought and issued as long as nothing of it is left to buy, or to issue', () => {
+  const {ask, books, product, fabrics, style, plan, cloth, r, b, F, linesOf, row} = shirts()
   const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
   const providerId = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
   const marks = () => {
@@ -194,29 +195,66 @@ test('material is marked as bought and issued when all of it was, and no longer 
     expect(ask('produce-plan-findBill', {searchToken: '没有'}).rows).toEqual([])
     for (const [name, mark] of Object.entries({fabricPurFlag, fabricTakenFlag}))
       expect([0, 1].map(asked => ask('produce-plan-findBill', {[name]: asked}).total)).toEqual([1 - mark, mark])
-    return [fabricPurFlag, fabricTakenFlag]
+    return [fabricPurFlag, fabricTakenFlag].join(' ')
   }
   const lines = (colorId: number, num: number) => [{fabricId: cloth, colorId, num, price: 1}]
-  const order = (colorId: number, num: number, more: Row = {srcType: '1', producePlanId: plan}) =>
+  const order = (...details: Row[]): number =>
     ask('fabric-pur-order-saveBill', {
-      jsonParam: {mainBean: {providerId, invId, ...more}, details: lines(colorId, num)},
+      jsonParam: {mainBean: {providerId, invId, srcType: '1', producePlanId: plan}, details},
+    }).id
+  const bring = (...details: Row[]) =>
+    ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: {providerId, invId, srcType: '0'}, details}})
+  const issue = (...details: Row[]) =>
+    ask('fabric-taken-bill-saveFull', {
+      jsonParam: {mainBean: {producePlanId: plan, invId, providerId: F, srcType: '1', invInoutType: '0'}, details},
     })
-  expect(marks()).toEqual([0, 0])
-  order(r, 10)
-  expect(marks()).toEqual([0, 0])
-  const last = order(b, 10)
-  expect(marks()).toEqual([1, 0])
-  ask('fabric-pur-order-deleteBill', {id: last.id})
-  expect(marks()).toEqual([0, 0])
-  // Enough of it is there, for whomever it was bought.
-  const header = {providerId, invId, srcType: '0'}
-  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [...lines(r, 40), ...lines(b, 20)]}})
-  expect(marks()).toEqual([1, 0])
-  const mainBean = {producePlanId: plan, invId, providerId: F, srcType: '1', invInoutType: '0'}
-  ask('fabric-taken-bill-saveFull', {jsonParam: {mainBean, details: [...lines(r, 37.2), ...lines(b, 20)]}})
-  expect(marks()).toEqual([1, 1])
-  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details: linesOf({RM: 100})}})
-  expect(marks()).toEqual([0, 0])
+  const end = (id: number) => ask('fabric-pur-order-terminalBill', {id})
+  let last = 0
+  // It needs 37.2 of r, of which 1.2 are loss, and 20 of b.
+  const steps: [what: string, step: () => unknown, marks: string][] = [
+    ['nothing is bought', () => {}, '0 0'],
+    ['one of two', () => order(...lines(r, 36)), '0 0'],
+    ['only what gets lost is lacking', () => (last = order(...lines(b, 20))), '1 0'],
+    ['nothing comes of an order', () => end(last), '0 0'],
+    ['enough is there, for whomever it was bought', () => bring(...lines(b, 20)), '1 0'],
+    ['it came', () => bring(...lines(r, 36)), '1 0'],
+    ['10 are still to issue', () => issue(...lines(r, 27.2), ...lines(b, 20)), '1 0'],
+    ['all but the loss', () => issue(...lines(r, 8.8)), '1 1'],
+    [
+      'a garment takes more',
+      () => {
+        const dearer = fabrics.map(line => ({...line, dosage: line.dosage * 2}))
+        ask('mat-product-saveFull', {jsonParam: {product: {...product, id: style}, fabrics: dearer}})
+        ask('produce-plan-refreshFabricData', {producePlanId: plan})
+      },
+      '0 0',
+    ],
+    ['enough of that, too', () => [bring, issue].map(move => move(...lines(r, 40), ...lines(b, 20))), '1 1'],
+    [
+      'more is ordered',
+      () =>
+        ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details: linesOf({RM: 100})}}),
+      '0 0',
+    ],
+    ['it is over', () => ask('produce-plan-finish', {id: plan}), '1 1'],
+  ]
+  for (const [what, step, expected] of steps) {
+    step()
+    expect([what, marks()]).toEqual([what, expected])
+  }
+})
+
+test('a garment without accessories lacks none, but fabric that nobody has entered yet', () => {
+  const {ask, product, linesOf} = shirts()
+  const {id: productId} = ask('mat-product-saveFull', {jsonParam: {product: {...product, code: 'A2'}}})
+  const producePlan = {productId, plannedDeliveryDate: today(9)}
+  const {id} = ask('produce-plan-saveFull', {jsonParam: {producePlan, products: linesOf({RM: 10})}})
+  const marks = {fabricPurFlag: 0, fabricTakenFlag: 0, accessoriesPurFlag: 1, accessoriesTakenFlag: 1}
+  for (const step of ['makeEffective', 'finish']) {
+    expect(ask('produce-plan-findBill', {id}).rows).toMatchObject([marks])
+    ask(`produce-plan-${step}`, {id})
+  }
+  expect(ask('produce-plan-findBill', {id}).rows).toMatchObject([marks])
 })
 
 test('what was taken counts until it is returned, and shows what was lost', () => {
@@ -348,6 +386,129 @@ test('cloth for what the house cuts may stand under whoever sews it', () => {
       [W, 34],
     ]),
   )
+})
+
+/** 20 coats in one size and 20 in another are cut and sewn, with 5 buttons each; who was given some has `used` so many. */
+function buttoned() {
+  const plan = flowPlan(['裁剪', '车缝'], 20)
+  const {planId, productId, cell, other, factories} = plan
+  const {ask, books} = plan.factory
+  books.change('process', plan.idOf('车缝'), {consumerMatTypeBit: 2})
+  const entry = (typeId: string) => books.save('dict', {mainBean: {typeId, codeName: 'x'}}).id
+  const [spec1Id, spec2Id] = [entry(DictCodes.AccessoriesSpec), entry(DictCodes.AccessoriesColor)]
+  const specs = {name: '纽扣', spec1Ids: String(spec1Id), spec2Ids: String(spec2Id)}
+  const accessoriesId = books.save('accessories', {mainBean: specs, details: [{spec1Id, spec2Id}]}).id
+  const goods = {accessoriesId, spec1Id, spec2Id}
+  const {code, name, spec1Ids, spec2Ids} = books.find('style', productId)
+  const accessories = [cell.spec2Id, other].map(productSpec2Id => ({
+    ...{...goods, dosage: 5, productSpec1Id: cell.spec1Id, productSpec2Id},
+  }))
+  ask('mat-product-saveFull', {jsonParam: {product: {id: productId, code, name, spec1Ids, spec2Ids}, accessories}})
+  ask('produce-plan-refreshAccessoriesData', {producePlanId: planId})
+  const invId = books.save('inventory', {mainBean: {name: '辅料仓', typeId: 2}}).id
+  const count = {matType: 2, inOutType: 1, invId}
+  ask('inv-in-out-adjust-saveFull', {
+    jsonParam: {mainBean: count, details: [{matId: accessoriesId, spec1Id, spec2Id, num: 1000}]},
+  })
+  const house = books.save('processingFactory', {mainBean: {name: '车间', typeId: 2}}).id
+  const take = (operation: string, num: number, providerId = house) =>
+    ask(`accessories-taken-bill-${operation}`, {
+      jsonParam: {mainBean: {producePlanId: planId, invId, providerId, srcType: 1}, details: [{...goods, num}]},
+    })
+  return {
+    ...plan,
+    issue: (num: number, at?: number) => take('saveFull', num, at === undefined ? house : factories[at]),
+    giveBack: (num: number) => take('refund-saveFull', num),
+    handOn: (num: number) =>
+      ask('process-out-bill-transmit', {
+        jsonParam: {
+          ...{producePlanId: planId, processId: plan.idOf('车缝'), price: 1, details: [{...cell, num}]},
+          ...{fromProcessVuzavadId: factories[0], processVuzavadId: factories[1]},
+        },
+      }),
+    rest: (): number => ask('produce-plan-getFull', {id: planId, partBit: 8}).accessories[0].restNum,
+    used: () =>
+      Object.fromEntries(
+        materialUse(books, 'accessories', [planId]).map(({holder, used}) => [
+          ['甲', '乙'][factories.indexOf(holder)] ?? '车间',
+          used / 1e4,
+        ]),
+      ),
+  }
+}
+
+test('buttons are used as soon as a bundle is sewn, also in the house, and what was left over isn’t asked for again', () => {
+  const {cut, take, handIn, issue, giveBack, rest, used, stockIn, other} = buttoned()
+  issue(200)
+  const bundles = [...cut([10, 10]), ...cut([20], other)]
+  const sew = (id = 0, num = 10) => {
+    for (const process of ['裁剪', '车缝']) {
+      take(id, process)
+      handIn(id, num)
+    }
+  }
+  sew(bundles[0])
+  expect([used(), rest()]).toEqual([{车间: 50}, 0])
+  sew(bundles[1])
+  sew(bundles[2], 20)
+  // Some had their buttons already.
+  giveBack(12)
+  expect([used(), rest()]).toEqual([{车间: 200}, 0])
+  stockIn(20)
+  expect([used(), rest()]).toEqual([{车间: 200}, 0])
+})
+
+test('what a factory has finished of work that was handed on to it has used the material of whoever was issued that', () => {
+  const {send, handOn, back, issue, used} = buttoned()
+  issue(100, 0)
+  send('车缝', 20)
+  handOn(8)
+  back('车缝', [12])
+  expect(used()).toEqual({甲: 60})
+  back('车缝', [6, 1], 1)
+  expect(used()).toEqual({甲: 95})
+  // Once it gets its own, it has used that.
+  issue(5, 1)
+  expect(used()).toEqual({甲: 60, 乙: 35})
+})
+
+/** Accessories are counted by what was ordered, or by what was cut. */
+test.each([1, 2])('what is kept of a plan’s needs is what they come to anew, whatever was booked: rule %i', rule => {
+  const plan = buttoned()
+  const {ask, books, db} = plan.factory
+  const {planId, cell, issue, cut, take, handIn} = plan
+  const needs = () => {
+    const asked = {id: planId, partBit: 8, accessoriesTakenStrategy: rule}
+    const [{stdDosage, restNum}] = ask('produce-plan-getFull', asked).accessories
+    return [stdDosage, restNum]
+  }
+  const mark = (name: string, consumerMatTypeBit: number) =>
+    books.save('process', {mainBean: {id: plan.idOf(name), consumerMatTypeBit}}, {keepsAll: true})
+  let [bundle, unsewn] = [0, 0]
+  const work = (id: number, process: string) => take(id, process) && handIn(id, 10)
+  const steps: (() => unknown)[] = [
+    () => issue(10),
+    () => ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId}, details: [{...cell, num: 4}]}}),
+    () => ([bundle = 0, unsewn = 0] = cut([10, 10])),
+    () => work(bundle, '裁剪') && work(unsewn, '裁剪'),
+    () => work(bundle, '车缝'),
+    () => plan.voidStep(plan.listed(bundle).lastStep.id),
+    () => handIn(bundle, 9, 1),
+    () => plan.send('车缝', 3),
+    () => plan.back('车缝', [2, 1]),
+    () => plan.send('车缝', 1),
+    () => plan.back('车缝', [1]),
+    () => mark('裁剪', 2) && mark('车缝', 0),
+    () => plan.allowEarly(true),
+    () => plan.stockIn(22),
+  ]
+  for (const [i, step] of steps.entries()) {
+    needs()
+    step()
+    const kept = needs()
+    db.exec('select 1') // forgets all that it has read
+    expect([i, kept]).toEqual([i, needs()])
+  }
 })
 
 test('a void plan says what it would have needed, and that nothing is left of it to buy or issue', () => {

@@ -7,7 +7,7 @@ import {addTaken, netTaken, takings} from '../../figures/planMaterials'
 import {styleInfo, styleInfos} from '../../figures/styleInfo'
 import {type Material, matTypes} from '../../fixed/goods'
 import {planProgress} from '../../ledger/planProgress'
-import {movesIn, stockIns} from '../../ledger/progressRange'
+import {movesIn, stepsIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf, type picture} from '../../store/captions'
@@ -260,8 +260,8 @@ export const materialStatistics = {
     others: noRows,
     run(sent, books) {
       const all = [...taken, types.BILL_TYPE_CROPPING_BILL, types.BILL_TYPE_PROCESS_RECEIVE_BILL, ...stockIns]
-      const moves = movesIn(books, sent, 'billTime', all)
-      const plans = books.db.all(sql`select distinct forBill id from ${moves}`)
+      const part = {moves: movesIn(books, sent, 'billTime', all), steps: stepsIn(sent, 'billTime')}
+      const plans = books.db.all(sql`select distinct forBill id from ${part.moves}`)
       const [fabricId, holder] = [
         sent.has('fabricId') && sent.id('fabricId'),
         sent.has('processVuzavadId') && sent.id('processVuzavadId'),
@@ -270,7 +270,7 @@ export const materialStatistics = {
         books,
         'fabric',
         plans.map(({id}) => id),
-        moves,
+        {part},
       ).filter(use => use.holder && (!fabricId || use.matId === fabricId) && (!holder || use.holder === holder))
       const rows = described(books, gathered(uses))
         .map(({issuedNum, ...row}) => ({...row, takenNum: issuedNum}))

@@ -10,7 +10,6 @@ import {SearchBar} from '@/component/lists/search-bar'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
-import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {withLocalStore} from '@/core/inject'
 import {SizeGroupListView} from '../size-group'
@@ -28,8 +27,6 @@ const SizeManage = observer(() => {
   const {store} = useAt<SizeManageStore>(({store, params}) => store.setColorSizeType(params.colorSizeType))
   const {isSize, isSort, tabIndex} = store
   const {reload, failure} = useLoading(store.fetchSizes)
-  // Their order may just be changed.
-  useFresh(() => isSort || store.fetchSizes().catch(() => {}))
   const showsGroups = isSize && tabIndex === 0
   useLeaveGuard({hasChanged: !!store.sortedArr})
 
@@ -55,7 +52,7 @@ const SizeManage = observer(() => {
       {showsGroups ? (
         <SizeGroupListView searchToken={store.sizeGroupSearchToken} />
       ) : (
-        failure || <Entries store={store} />
+        failure || <Entries store={store} reload={reload} />
       )}
     </Page>
   )
@@ -63,10 +60,10 @@ const SizeManage = observer(() => {
 
 export const SizeManageScreen = withLocalStore(SizeManage, SizeManageStore)
 
-const Entries = observer(({store}: {store: SizeManageStore}) => {
+const Entries = observer(({store, reload}: {store: SizeManageStore; reload: () => void}) => {
   const {isSize, isSort, kind, sections} = store
   const scroller = useAnimatedRef<Animated.ScrollView>()
-  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize})
+  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
   const tileOf = (item: ColorSize) => ({
     key: item.id,
     name: item.codeName,

@@ -15,9 +15,7 @@ type Amount = number | string | undefined
 /** What was earned in one month. */
 abstract class MonthStore<R extends object> extends PagedStore<R> {
   dateFilterData: DateFilterValue = thisMonth()
-  get canShowAllDays() {
-    return false
-  }
+  readonly canShowAllDays = false
 
   protected periodParams({data}: DateFilterValue) {
     return {year: data.year, month: data.month}

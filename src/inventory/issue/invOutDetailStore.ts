@@ -1,4 +1,3 @@
-import {runInAction} from 'mobx'
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, type Named, type RecordParams, toldNews} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
@@ -96,9 +95,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     const {skus, seenTaken: seen} = await planNeeds(this.produceApi, this.producePlanId, isAccessories)
     const lines = linesToIssue(skus, this.lineContext)
     const news = this.materialLines.proposeAnew('待领', numsOf(this.plan.skus), numsOf(lines))
-    runInAction(() => {
-      this.plan = {...this.plan, skus: lines, seen}
-    })
+    this.plan = {...this.plan, skus: lines, seen}
     await this.refreshStock()
     return toldNews('这张计划的用料数量刚刚有变动', news)
   }

@@ -21,10 +21,8 @@ const gap = 12
  * caller's store it is always up to date.
  */
 export type Taken = ReadonlyMap<string, Numeric> | (() => ReadonlyMap<string, Numeric>)
-const allTaken = (taken?: Taken) => (typeof taken === 'function' ? taken() : taken)
-export const takenOf = (taken: Taken | undefined, id: number | string) => allTaken(taken)?.get(String(id))
-/** Also where the caller doesn't say. */
-export const hasTaken = (taken?: Taken) => allTaken(taken)?.size !== 0
+export const takenOf = (taken: Taken | undefined, id: number | string) =>
+  (typeof taken === 'function' ? taken() : taken)?.get(String(id))
 
 /**
  * A search also finds what is disabled, or it would be entered once more. What lies in stock or was made can be counted,

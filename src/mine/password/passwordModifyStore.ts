@@ -44,14 +44,11 @@ export class PasswordModifyStore {
     this.setSending(true)
     try {
       await this.logInApi.fetchVerifyCode({mobile: this.userStore.user.mobile})
-      this.startCountdown()
+      this.countdown = countDown(this.setDuration)
     } catch (error) {
       this.setSending(false)
       throw error
     }
-  }
-  private startCountdown() {
-    this.countdown = countDown(this.setDuration)
   }
   stopCountdown() {
     this.countdown?.()

@@ -1,4 +1,3 @@
-import {runInAction} from 'mobx'
 import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
@@ -192,9 +191,7 @@ export class ScanPurInStore {
       await this.saveKey.send({
         content: this.content,
         post: (content, hashKey) => {
-          runInAction(() => {
-            this.sent = cards
-          })
+          this.sent = cards
           return this.processApi.updatePurInBill(withKey(content, hashKey))
         },
       })

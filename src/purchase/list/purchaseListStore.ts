@@ -1,4 +1,3 @@
-import {runInAction} from 'mobx'
 import {
   chooseRow,
   codeListRow,
@@ -63,9 +62,7 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
   protected async prepare() {
     if (this.knowsCodes) return
     await this.filterStore.loadCodes()
-    runInAction(() => {
-      this.knowsCodes = true
-    })
+    this.knowsCodes = true
   }
   setTab(tabIndex: number) {
     this.tabIndex = tabIndex

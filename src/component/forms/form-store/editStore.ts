@@ -192,7 +192,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       return await this.send()
     } catch (error) {
       const refusal = refusalOf(error)
-      if (outdated.includes(refusal)) this.setOutdated(true)
+      this.isOutdated ||= outdated.includes(refusal)
       if (this.isNew && this.renew && moved.includes(refusal)) {
         const before = textOf(this.basis)
         const {hasChanged} = this
@@ -218,12 +218,9 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       // Who may only add can't correct what was saved, and is told that it was.
       change: this.isFinal || !this.canUpdate ? undefined : this.becomes,
     })
-    this.setOutdated(false)
+    this.isOutdated = false
     this.keepAsSaved()
     return answer
-  }
-  private setOutdated(isOutdated: boolean) {
-    this.isOutdated = isOutdated
   }
   private get seen() {
     return {id: this.id, ver: this.ver}

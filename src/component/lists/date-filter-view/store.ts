@@ -24,12 +24,13 @@ export class DateFilterViewStore {
   get customTitle() {
     return this.customTitleIn('-')
   }
-  /** With its year where that isn't this one: in few signs, for it must stand beside the others. */
+  /** Its year stands there too, where it isn't this one. */
   customTitleIn(sign: '-' | '/') {
     if (!this.customDate) return '自定义'
     if (isAllDays(this.customDate)) return '全部时间'
     const days = [this.customDate.start, this.customDate.end]
-    const pattern = DateUtils.needsYear(days) ? 'YY/MM/DD' : `MM${sign}DD`
+    const year = sign === '-' ? 'YYYY' : 'YY'
+    const pattern = [...(DateUtils.needsYear(days) ? [year] : []), 'MM', 'DD'].join(sign)
     return days.map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
   }
 

@@ -114,8 +114,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
-  const other = otherDays(table, at)
-  const wider = store.daysName ? (other ?? (store.canShowAllDays ? widening(at) : undefined)) : undefined
+  const older = otherDays(table, at)
   const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
@@ -124,7 +123,12 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   )
   const paging = {
     ListEmptyComponent: (
-      <EmptyView desc={nothingIn(table, at)} {...(wider ? {way: wider} : !isNarrowed(at) && table.nothing?.(at))} />
+      <EmptyView
+        desc={nothingIn(table, at)}
+        {...(store.daysName
+          ? {way: older ?? (store.canShowAllDays ? widening(at) : undefined)}
+          : !isNarrowed(at) && table.nothing?.(at))}
+      />
     ),
     end: table.end?.(at),
     refreshState: store.refreshState,
@@ -135,9 +139,9 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   return (
     <>
       {!scrolls && head}
-      {other && store.source.length > 0 && (
+      {older && store.source.length > 0 && (
         <View style={{alignItems: 'center'}}>
-          <TextButton title={other.title} textStyle={{fontSize: 13}} onPress={other.open} />
+          <TextButton title={older.title} onPress={older.open} />
         </View>
       )}
       {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.refresh)} />}
