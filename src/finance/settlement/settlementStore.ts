@@ -196,6 +196,6 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     this.propose([...asProposed, ...this.lines.filter(isNew).map(({id}) => id)])
     return this.lines.length
       ? '别人刚刚动过这些单据，待结金额已更新，请核对后再结算'
-      : '别人刚刚结清了这些单据，不用再结算'
+      : '别人刚刚动过这些单据，已没有要结算的'
   }
 }
