@@ -5,7 +5,7 @@ import type {Books} from '../store/books'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum, toInt} from '../store/num'
 import {type Share, sharesOf} from './materialShares'
-import {gramsOfPlan, keyOf, netTaken, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
+import {canComeBack, gramsOfPlan, keyOf, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
 import type {Rule} from './stillToIssue'
 import {type Cell, needed} from './usage'
 
@@ -24,7 +24,7 @@ export function materialNeeds(books: Books, material: Material, plan: RecordOf<'
   const ordered = cellsOf(books.db, plan.id).map(cell => ({...cell, pieces: fromInt(cell.ordered, 4)}))
   const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? []).filter(line => piecesOf([line], ordered))
   const linesOf = Map.groupBy(lines, keyOf)
-  const taken = takingsOf(books, material, [plan.id]).filter(netTaken)
+  const taken = takingsOf(books, material, [plan.id]).filter(canComeBack)
   const skus = [
     ...new Map(
       [...lines, ...taken].map(({matId, spec1, spec2}) => [keyOf({matId, spec1, spec2}), {matId, spec1, spec2}]),

@@ -8,6 +8,7 @@ import {fromInt, sum, toInt} from '../store/num'
 import {allDone, type Done, madeOf, usingProcesses} from './made'
 import {
   addTaken,
+  canComeBack,
   gramsOfPlans,
   keyOf,
   netTaken,
@@ -88,17 +89,25 @@ export function materialUse(
 
 const ownWorkshop = 2
 
-/** What lies at a factory for its running plans, by SKU: what it was given, less what its garments needed. */
-export function heldBy(books: Books, material: Material, matIds: number[], holder: number) {
+/**
+ * What lies at a factory for its running plans, by SKU: what it was given, less what its garments needed. For one plan all
+ * that it was given and hasn't brought back: how much its garments took only the factory knows.
+ */
+export function heldBy(books: Books, material: Material, matIds: number[], holder: number, planId = 0) {
   const skus = new Map(
     books.db
       .all<Sku & {id: number}>(sql`select * from sku where matId ${anyOf(matIds)}`)
       .map(sku => [keyOf(sku), sku.id]),
   )
-  return [...Map.groupBy(usesOf(books, material, matIds, holder), keyOf)].map(([key, own]) => ({
+  const held = planId
+    ? takingsOf(books, material, [planId], allProgress, matIds).flatMap(taking =>
+        taking.holder === holder ? {...taking, num: canComeBack(taking)} : [],
+      )
+    : usesOf(books, material, matIds, holder).map(use => ({...use, num: leftOf(use)}))
+  return [...Map.groupBy(held, keyOf)].map(([key, own]) => ({
     skuId: skus.get(key) ?? 0,
     matId: own[0]?.matId ?? 0,
-    num: sum(own.map(leftOf)),
+    num: sum(own.map(({num}) => num)),
   }))
 }
 

@@ -16,6 +16,15 @@ export type Taken = {issued: number; toppedUp: number; returned: number}
 /** What is still out there. */
 export const netTaken = ({issued, toppedUp, returned}: Taken) => issued + toppedUp - returned
 
+/** Less than a hundredth is what rounding has left, and nothing that could come back. */
+const least = 100
+export const canComeBack = (taken: Taken): number => (netTaken(taken) < least ? 0 : netTaken(taken))
+
+/** Who still has material that he was given for a plan. */
+export const holdersFor = (planId: number) => sql`(select holder from progress
+  where forBill = ${planId} and step in ('issued', 'toppedUp', 'returned') group by holder, part, spec1, spec2
+  having sum(iif(step = 'returned', -num, num)) >= ${least})`
+
 export type Taking = Sku & Taken & {planId: number; holder: number}
 
 /**

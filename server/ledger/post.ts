@@ -294,19 +294,20 @@ function refuseBegun(db: Db, {forBill, spec1, spec2}: Row, left: number, nameOf:
   if (begun) throw new Refusal(`${cell} 已${steps[begun.step]}${fromInt(begun.num, 4)}，只能改少，不能去掉`, 'done')
 }
 
-/** What a factory gives back for a plan is at most what that plan was given: the rest is another's. */
+/** What a factory gives back for a plan is at most what it was given for that: the rest is another's. */
 function refuseReturned(db: Db, changes: Row[], nameOf: Name) {
   for (const change of changes) {
     const isLess = change.step === 'returned' ? change.num > 0 : isGiven(change) && change.num < 0
     if (!isLess) continue
-    const {forBill, part, spec1, spec2} = change
+    const {forBill, part, spec1, spec2, holder} = change
     const {given, back}: Row = db.get(sql`select sum(iif(step = 'returned', 0, num)) given,
         sum(iif(step = 'returned', num, 0)) back from progress
       where forBill = ${forBill} and step in ('issued', 'toppedUp', 'returned') and part = ${part}
-        and spec1 = ${spec1} and spec2 = ${spec2}`) as Row
+        and spec1 = ${spec1} and spec2 = ${spec2} and holder = ${holder}`) as Row
     if (back <= given) continue
-    const refused = `${doneOf({forBill, part, spec1, spec2}, nameOf)} 共领料${fromInt(given, 4)}，退料不能有${fromInt(back, 4)}`
-    throw new Refusal(refused, 'too_much')
+    const goods = namesOf([part, spec1, spec2], nameOf)
+    const taken = `${namesOf([forBill, holder], nameOf)} 共领“${goods}”${fromInt(given, 4)}`
+    throw new Refusal(`${taken}，退料不能有${fromInt(back, 4)}`, 'too_much')
   }
 }
 

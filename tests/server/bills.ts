@@ -370,13 +370,13 @@ export const limits: ((sums: Sums, world: World, bills: Bill[]) => Map<string, n
     }
     return open
   },
-  // Returned, of what a plan was given.
+  // Returned, of what somebody was given for a plan.
   sums => {
     const open = new Map<string, number>()
     for (const [key, sum] of sums) {
-      const [ledger, step = '', plan, part, spec1, spec2] = key.split(' ')
+      const [ledger, step = '', plan, part, spec1, spec2, holder] = key.split(' ')
       if (ledger !== 'progress' || !['issued', 'toppedUp', 'returned'].includes(step)) continue
-      const sku = [plan, part, spec1, spec2].join()
+      const sku = [plan, part, spec1, spec2, holder].join()
       open.set(sku, (open.get(sku) ?? 0) + (step === 'returned' ? -sum : sum))
     }
     return open

@@ -137,7 +137,7 @@ test('garments take the same cloth, whatever it is counted in', () => {
   expect(ask('processing-factory-get', {id: F}).stockNames).toBe('汗布')
   ask('processing-factory-disable', {id: F})
   const offered = (more: Row) => ask('processing-factory-list', more).rows.map((row: Row) => row.id)
-  expect([offered({flag: 1}), offered({orWithPlan: plan})]).toEqual([[], [F]])
+  expect([offered({flag: 1}), offered({withPlan: plan})]).toEqual([[], [F]])
   ask('produce-plan-finish', {id: plan})
   const atFactory = () => books.db.get(sql`select num from stock where holder = ${F}`)?.num
   for (const [isOn, dosage, num] of [

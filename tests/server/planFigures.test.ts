@@ -174,15 +174,26 @@ test('a plan of woven shirts goes on needing metres when their style is knitted 
   expect(needs()).toEqual([5, 1])
 })
 
-test('no more comes back for a plan than it was given', () => {
-  const {db, take, cloth, r, F} = shirts()
+test('a factory brings back no more than it was given for the plan, and what rounding has left is nothing', () => {
+  const {ask, db, plan, take, cloth, r, b, F, W} = shirts()
   const refused = (...taking: Parameters<typeof take>) => expect(() => db.transaction(() => take(...taking)))
-  refused('returned', cloth, [r], 5).toThrow('共领料0，退料不能有5')
+  const left = (proFactId: number) =>
+    ask('inv-pro-fact-invSkuRealTime-getFabricInvNum', {proFactId, matIds: cloth, producePlanId: plan}).rows.map(
+      (row: Row) => row.invNum,
+    )
+  refused('returned', cloth, [r], 5).toThrow('0，退料不能有5')
   take('issued', cloth, [r], 5)
   take('toppedUp', cloth, [r], 1, F)
-  take('returned', cloth, [r], 6)
-  refused('returned', cloth, [r], 1).toThrow('共领料6，退料不能有7')
-  refused('toppedUp', cloth, [r], -1, F).toThrow('共领料5，退料不能有6')
+  expect([left(W), left(F)]).toEqual([[5], [1]])
+  refused('returned', cloth, [r], 6).toThrow('5，退料不能有6')
+  refused('returned', cloth, [r], 2, F).toThrow('1，退料不能有2')
+  take('returned', cloth, [r], 4)
+  refused('issued', cloth, [r], -2).toThrow('3，退料不能有4')
+  take('returned', cloth, [r], 0.9972)
+  take('issued', cloth, [b], 0.0028)
+  expect([left(W), left(F)]).toEqual([[0, 0], [1]])
+  // Only who has some is offered, and the plan no longer tells of the rest.
+  expect(ask('processing-factory-list', {withPlan: plan}).rows.map((row: Row) => row.id)).toEqual([F])
 })
 
 test('material is marked as bought and issued as long as nothing of it is left to buy, or to issue', () => {

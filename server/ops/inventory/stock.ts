@@ -61,12 +61,12 @@ const materialStock = (material: Material) =>
     },
   }) satisfies SignedIn
 
-/** What is left at a processing factory. */
+/** What is left at a processing factory, or what it still has of all that it was given for one plan. */
 const materialHeld = (material: Material) =>
   ({
     right: readers[material],
     run(sent, books) {
-      const held = heldBy(books, material, sent.ids('matIds'), sent.id('proFactId'))
+      const held = heldBy(books, material, sent.ids('matIds'), sent.id('proFactId'), sent.id('producePlanId'))
       return {rows: held.map(({num, ...row}) => ({...row, invNum: fromInt(num, 4), surplusNum: fromInt(num, 4)}))}
     },
   }) satisfies SignedIn

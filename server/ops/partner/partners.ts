@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {leftAt} from '../../figures/materialUse'
+import {holdersFor} from '../../figures/planMaterials'
 import {cardOf} from '../../outside/miniProgram'
 import {invitationTo, withdraw} from '../../people/invitations'
 import {anyFunction, type Operations} from '../../request/operation'
@@ -59,10 +60,6 @@ function addMaterials(factories: Row[], books: Books) {
   }
 }
 
-/** Also who was disabled since he was given material for this plan: he gives it back. */
-const hasTaken = (planId: number) => sql`(flag = 1 or id in (select holder from progress
-  where forBill = ${planId} and step in ('issued', 'toppedUp') and num > 0))`
-
 export const partnerOperations = {
   'qz-fact-erp-provider-list': list('provider', {right: anyFunction}),
   'qz-fact-erp-provider-get': get('provider', {right: anyFunction}),
@@ -78,8 +75,9 @@ export const partnerOperations = {
 
   'qz-fact-erp-processing-factory-list': list('processingFactory', {
     right: anyFunction,
-    also: ['orWithPlan'],
-    where: sent => (sent.id('orWithPlan') ? [hasTaken(sent.id('orWithPlan'))] : []),
+    also: ['withPlan'],
+    // Also who was disabled since he was given material for it: he gives it back.
+    where: sent => (sent.id('withPlan') ? [sql`id in ${holdersFor(sent.id('withPlan'))}`] : []),
   }),
   'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction, more: addMaterials}) as OneOf<
     'processingFactory',

@@ -67,17 +67,12 @@ const Material = observer(({store, rows}: Props) => {
 
 const nameOf = ([line]: LineRow[]) => [line?.spec2, line?.spec1].filter(Boolean).join(' ')
 
-/**
- * What the chosen factory has of each colour, or what can come back: that is what the plan was given, whatever the factory
- * has of others.
- */
+/** What the chosen factory has of each colour, or what of it can come back, whatever it has of other plans. */
 function heldIn(store: TakeMaterialStore, skus: LineRow[][]): string | undefined {
-  const nums = skus.map(rows =>
-    store.isBack ? (rows[0] as unknown as NeedLine | undefined)?.takenNum : store.heldOf(rows),
-  )
+  const nums = skus.map(store.heldOf)
   if (nums.includes(undefined)) return
   const each = skus.map((rows, i) => (skus.length > 1 ? `${nameOf(rows)} ${nums[i]}` : nums[i]))
-  return `${store.isBack ? '已领' : '加工厂现有'} ${each.join('，')} ${skus[0]?.[0]?.stockUnitName ?? ''}`
+  return `${store.isBack ? '该厂已领' : '加工厂现有'} ${each.join('，')} ${skus[0]?.[0]?.stockUnitName ?? ''}`
 }
 
 const Held = ({text}: {text: string}) => (

@@ -47,7 +47,8 @@ export function proposedFrom({num, stockUnitName}: NeedLine, invNum: Numeric): s
 /** What a plan was given can come back: a line for each batch of it, so that none loses its dye. */
 export function linesToReturn(need: NeedRow, context: LineContext, isByBatch: boolean): NeedLine[] {
   const {takenNum = 0, takenBatchNos = []} = need
-  if (takenNum <= 0) return []
+  // What rounding has left is nothing.
+  if (takenNum < 0.01) return []
   const line = lineOfNeed(need, context, false)
   return isByBatch && takenBatchNos.length ? takenBatchNos.map(batchNo => ({...line, batchNo})) : [line]
 }

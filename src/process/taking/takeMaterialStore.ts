@@ -57,7 +57,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   private inventory?: Inventory
   /** The last time that somebody took or returned some of it. */
   private seenTaken?: string
-  /** By SKU, what the chosen factory still has. */
+  /** By SKU, what the chosen factory still has: for a return, of what it was given for this plan. */
   private held?: Map<string, number>
 
   constructor(
@@ -170,7 +170,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
         {},
         {
           ...{...required, dataKey: 'processVuzavad'},
-          ...(isBack ? {queryCondition: {flag: undefined, orWithPlan: this.producePlanId}} : canAddFactory()),
+          ...(isBack ? {queryCondition: {flag: undefined, withPlan: this.producePlanId}} : canAddFactory()),
         },
       ),
       ...(isBack ? [] : [quickRow<Key>('invInoutType', '出库类型', isFirst ? firstIssue : '', types, required)]),
@@ -270,14 +270,18 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   private async fetchFabricInvNumData(proFactId?: Id) {
     if (!this.needs.length) return
     const {getAccessoriesInvNum, getFabricInvNum} = this.invApi
-    const matIds = [...new Set(this.needs.map(({matId}) => matId))].join()
-    const {data} = await (this.isAccessories ? getAccessoriesInvNum : getFabricInvNum)({proFactId, matIds})
+    const asked = {
+      proFactId,
+      matIds: [...new Set(this.needs.map(({matId}) => matId))].join(),
+      producePlanId: this.isBack ? this.producePlanId : undefined,
+    }
+    const {data} = await (this.isAccessories ? getAccessoriesInvNum : getFabricInvNum)(asked)
     if (proFactId === this.chosenIn('providerId')) this.showHeld(data?.rows ?? [])
   }
   private showHeld(rows: {skuId: Id; invNum: number}[]) {
     this.held = new Map(rows.map(({skuId, invNum}) => [String(skuId), invNum]))
   }
-  /** What the chosen factory still has of these lines' material; nothing while none is chosen. */
+  /** What the chosen factory still has of these lines' material, or can bring back of it; nothing while none is chosen. */
   heldOf(rows: LineRow[]): number | undefined {
     const {held} = this
     if (!held) return
