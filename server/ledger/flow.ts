@@ -138,6 +138,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   const cutting = processes[0]?.isCutting ? works[0] : undefined
   const cutOutside = cutting ? (went[0] ?? 0) : 0
   const begunOutside = sum(works.map(work => work.begun))
+  // No more than was ordered, unless it was really cut.
   const inWork = Math.min(cutOutside + begunOutside + facts.begun, Math.max(ordered, cut, cutOutside + begunOutside))
   const withoutTickets = atLeast0((cutting?.received[1] ?? 0) - (went[1] ?? 0) - (cut - facts.begun))
 
@@ -151,6 +152,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const flawed = atLeast0((work.received[defective] ?? 0) + work.spoilt - work.again)
     const scrapped = work.received[scrap] ?? 0
     const into = (went[place] ?? 0) - work.again + work.taken
+    // Whoever does two processes in a row has the same pieces for both.
     const before = isPassed(place - 1) ? undefined : works[place - 1]
     const straightOn = [...work.outside.keys()].map(holder =>
       Math.min(stillWith(work, holder), stillWith(before, holder)),
@@ -304,9 +306,10 @@ export type Ring = PlanProcess & {into: number; through: number}
  * get the same list: nobody may change it.
  */
 export const rings = (db: Db, planIds: number[]): ReadonlyMap<number, Ring[]> =>
-  db.recall(`rings ${planIds}`, () => {
-    return new Map([...flowsOf(db, planIds)].map(([planId, plan]) => [planId, ringsOf(plan)]))
-  })
+  db.recall(
+    `rings ${planIds}`,
+    () => new Map([...flowsOf(db, planIds)].map(([planId, plan]) => [planId, ringsOf(plan)])),
+  )
 
 function ringsOf({processes, cells}: Flow): Ring[] {
   return processes.map((process, place) => {

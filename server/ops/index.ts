@@ -1,3 +1,4 @@
+import type {ApiKey} from '@/core/api/operations'
 import type {Operations} from '../request/operation'
 import {basedataArea} from './basedata'
 import {cuttingArea} from './cutting'
@@ -29,8 +30,8 @@ const areas = [
   statisticsArea,
 ]
 
-/** All that this server can do. An operation may stand in one table only. */
-export const operations: Operations = {}
+/** All that this server can do. An operation may stand in one table only; the compiler names one that none has. */
+export const operations: Operations = {} satisfies Record<Lacking, never>
 for (const table of areas.flat())
   for (const [key, operation] of Object.entries(table)) {
     if (Object.hasOwn(operations, key)) throw new Error(`${key} is built twice`)
@@ -40,3 +41,4 @@ for (const table of areas.flat())
 type In<Tables, Key> = Tables extends {[K in Key & string]: infer O} ? O : never
 /** An operation by its name, for the app's compiler. */
 export type OperationOf<Key> = In<(typeof areas)[number][number], Key>
+type Lacking = {[Key in ApiKey]: [OperationOf<Key>] extends [never] ? Key : never}[ApiKey]

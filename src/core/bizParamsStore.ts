@@ -1,3 +1,4 @@
+import {runInAction} from 'mobx'
 import {UserApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
@@ -43,7 +44,9 @@ export class BizParamsStore {
 
   async fetchBizParam() {
     await this.fetchBizParamByCode(Object.values(BizParam).join(','))
-    this.readAt = Date.now()
+    runInAction(() => {
+      this.readAt = Date.now()
+    })
   }
   async fetchSysParam() {
     await this.fetchSysParamByCode(Object.values(SysParam).join(','))

@@ -6,7 +6,7 @@ import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import type {LineRow} from './lines/materialLines'
+import {type LineRow, nameOfSku} from './lines/materialLines'
 
 const {secondaryInfoColor} = DefaultTheme.colors
 
@@ -33,7 +33,7 @@ export const HeldStock = observer(({rows}: {rows: LineRow[]}) => {
       {(isOpen || held.length === 1) &&
         held.map(row => (
           <Txt key={String(row.skuId)} size={12} figures color={secondaryInfoColor}>
-            {skus.length > 1 && `${[row.spec2, row.spec1].filter(Boolean).join(' ')}：`}
+            {skus.length > 1 && `${nameOfSku(row)}：`}
             {row.held}
           </Txt>
         ))}

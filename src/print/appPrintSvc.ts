@@ -1,3 +1,4 @@
+import {runInAction} from 'mobx'
 import {labelsOf} from 'print-module/engine/labels'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
@@ -166,7 +167,9 @@ export class AppPrintSvc {
       work.end(!!isOut)
     }
     if (!isOut) return
-    this.lastTaken = work
+    runInAction(() => {
+      this.lastTaken = work
+    })
     Toast.show(isOut)
     callback?.()
   }

@@ -53,6 +53,42 @@ test('a new factory: from the first start to the workbench, and out again', asyn
   expect(errors).toEqual([])
 })
 
+test('of two windows of one browser, the one that was signed out asks who it is, also when somebody else is in by then', async () => {
+  const {books} = asOwner(factory.server.house)
+  const {roleIds} = books.where('staff', {authPhone: ownerMobile})[0] ?? {}
+  const mobile = '13800000088'
+  books.change('staff', books.save('staff', {mainBean: {name: '新人', staffType: 1}}).id, {authPhone: mobile, roleIds})
+
+  const phone = await factory.newPhone({viewport: {width: 1280, height: 600}})
+  const {page} = phone
+  await factory.signIn(phone, mobile)
+  await page.getByRole('tab', {name: '工作台'}).waitFor()
+  await page.reload()
+  await page.getByRole('tab', {name: '工作台'}).click()
+
+  // A wheel beside the page turns it, too.
+  const entry = page.getByRole('button', {name: '客户', exact: true})
+  await entry.waitFor()
+  const topOf = async () => (await entry.boundingBox())?.y ?? 0
+  const before = await topOf()
+  await page.mouse.move(8, 300)
+  await page.mouse.wheel(0, 150)
+  await expect.poll(topOf).toBeLessThan(before - 100)
+
+  const other = await page.context().newPage()
+  await other.goto(factory.server.url)
+  await other.getByRole('tab', {name: '我的'}).click()
+  await other.getByRole('button', {name: '设置', exact: true}).click()
+  await other.getByText('退出登录').click()
+  await other.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
+  await factory.signIn({...phone, page: other}, '13800000004', {stays: true})
+  await other.getByRole('tab', {name: '工作台'}).waitFor()
+
+  await entry.click()
+  await page.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
+  await page.getByRole('button', {name: '发送验证码'}).waitFor()
+})
+
 test('while home waits for its figures the tabs can be used, also by a slow finger', async () => {
   const phone = await factory.newPhone()
   const {page} = phone

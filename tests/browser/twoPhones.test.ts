@@ -101,16 +101,18 @@ test('two phones send out, receive and stock in the same pieces, and one loses a
   await near.text(`28/${ordered}`).waitFor()
   expect(numbers()).toMatchObject({'车缝 outSum': ordered, '车缝 receiveSum': 28, '车缝 diffNum': ordered - 28})
 
+  // Unfinished garments may come in, but for the piece that came back flawed.
+  const made = ordered - stockedIn - 1
   for (const {menu, shows} of [near, far]) {
     await menu('入库')
-    await shows(['待入'], ordered - stockedIn)
+    await shows(['待入'], made)
   }
   await far.lose(() => far.press('确认入库'))
   await near.press('确认入库')
   expect(await near.told()).toContain('别人刚刚动过这些数量')
   await near.press('关闭')
   await far.press('确认入库')
-  await far.shows(['成衣库存'], garments + ordered - stockedIn)
-  expect(numbers()).toMatchObject({'stocked in': ordered, 'to stock in': 0})
+  await far.shows(['成衣库存'], garments + made)
+  expect(numbers()).toMatchObject({'stocked in': ordered - 1, 'to stock in': 1})
   expect([...near.errors, ...far.errors].filter(error => !error.includes('ERR_FAILED'))).toEqual([])
 })

@@ -162,9 +162,9 @@ test('the presets end today, a custom range keeps its title', async () => {
   await waitFor(() => expect(chosen).toHaveBeenLastCalledWith(`${year}-03-03`, `${year}-03-09`, Custome))
   expect(isOn('近30天')).toBe('false')
 
-  // Of another year it says so: the end of December may be this one's or the last one's.
+  // Of another year it says so, as briefly as it can: the end of December may be this one's or the last one's.
   cleanup()
   const turn = {start: `${year - 1}-12-30`, end: `${year}-01-02`}
   render(framed(<DateFilterView initialData={{rangeType: Custome, range: turn}} onSelectDate={chosen} />))
-  expect(isOn(`${year - 1}-12-30 - ${year}-01-02`)).toBe('true')
+  expect(isOn(`${(year - 1) % 100}/12/30 - ${year % 100}/01/02`)).toBe('true')
 })

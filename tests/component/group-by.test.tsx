@@ -99,12 +99,13 @@ test('of a long table only what is near the screen is drawn, each row in its pla
   const drawn = () => screen.getAllByText(/^款\d+$/).map(({textContent}) => Number(textContent?.slice(1)))
   expect(drawn()[0]).toBe(0)
   expect(drawn().length).toBeLessThan(100)
+  const rowHeight = Number.parseFloat(screen.getByText('款0').parentElement?.style.height ?? '')
   for (const [row, name] of [
     [1500, '厂1'],
     [2999, '厂2'],
     [10, '厂0'],
   ] as const) {
-    Object.assign(page, {scrollTop: row * 51})
+    Object.assign(page, {scrollTop: row * (rowHeight + 1)})
     fireEvent.scroll(page)
     await vi.waitFor(() => expect(drawn()).toContain(row))
     expect(drawn().length).toBeLessThan(100)

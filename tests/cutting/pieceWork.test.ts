@@ -149,16 +149,19 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
 })
 
-test('a ticket opens its track, with nothing of an earlier refusal over it', async () => {
-  const [a] = await cut({num: '5', pack: '1'})
+test('each ticket opens its track, with nothing of an earlier refusal over it', async () => {
+  const [a, b] = await cut({num: '5', pack: '2'})
   openScreens({ScanScreen, ProcessTrackScreen}).push('ScanScreen')
   const field = await screen.findByRole('textbox', {name: '条码'})
-  for (const value of ['6901234567892', `FP${a?.id}`]) {
+  for (const value of ['6901234567892', `FP${a?.id}`, `FP${b?.id}`]) {
     fireEvent.change(field, {target: {value}})
     fireEvent.keyDown(field, {key: 'Enter'})
   }
   await screen.findByText(/^包号1-1/)
   expect(layers).toHaveLength(0)
+  expect(screen.queryByText(/^包号1-2/)).toBe(null)
+  await press('返回')
+  await screen.findByText(/^包号1-2/)
   await press('返回')
   expect(screen.getAllByText('无效的菲票').length).toBeGreaterThan(0)
 })

@@ -376,16 +376,25 @@ test('a statement begins with what was open, and ends with what is', () => {
   expect(get(today(-3), today(-3)).tables[0]?.total?.slice(3)).toEqual(['250.00', '0.00', '0.00', '350.00'])
 })
 
-test('two people who deduct the same from what is owed do so once; what else came in stops nobody', () => {
-  const {ask, supplier, owe} = finance()
+test('two people who deduct the same from what is owed do so once; what else came in or was paid stops nobody', () => {
+  const {owe, pay, ask, supplier, workshop, accountOf} = finance()
   owe(supplier, 1000)
-  const adjust = (money: number) =>
-    ask('fin-trader-balance-adjust-save', {jsonParam: {traderId: supplier, traderType: 2, money, owedMoney: 1000}})
-  owe(supplier, 20)
-  adjust(-50)
-  expect(() => adjust(-50)).toThrow('账款刚刚有变动')
-  adjust(100)
-  expect(() => adjust(100)).toThrow('账款刚刚有变动')
+  const adjust = (seen: number) =>
+    ask('fin-trader-balance-adjust-save', {jsonParam: {traderId: supplier, traderType: 2, money: -50, seen}})
+  const {lastId} = accountOf(supplier)
+  owe(workshop, 20)
+  pay({totalMoney: 500})
+  adjust(lastId)
+  expect(() => adjust(lastId)).toThrow('刚刚有人调整过这个往来单位的账款')
+  adjust(accountOf(supplier).lastId)
+  expect(accountOf(supplier).balMoney).toBe(-400)
+
+  // The same with half of what a supplier gives back.
+  const range = {startBillTime: today(), endBillTime: today()}
+  owe(supplier, -1000)
+  const seen = accountOf(supplier).lastId
+  pay({totalMoney: -50}, {...range, seen})
+  expect(() => pay({totalMoney: -50}, {...range, seen})).toThrow('账款刚刚有变动')
 })
 
 test('two people who enter the same advance do so once; what a client paid before stops nobody', () => {

@@ -224,6 +224,8 @@ const someWork = fc.record({
   length: fc.integer({min: 2, max: 4}),
   /** By process: whether the house does it. */
   isHere: fc.array(fc.boolean(), {minLength: 4, maxLength: 4}),
+  /** No worker does what is done outside, nor the cutting: whoever cuts is not paid by the piece. */
+  isOnlyOutside: fc.boolean(),
   size: fc.integer({min: 1, max: 9}),
   bundles: fc.integer({min: 1, max: 5}),
   /** So many pieces a factory makes from the cloth on. It is sent the cutting as well, or only the sewing. */
@@ -255,12 +257,14 @@ class Floor {
     factory: TestFactory,
     private some: SomeWork,
   ) {
-    const {length, size, bundles, share} = some
+    const {length, isHere, isOnlyOutside, size, bundles, share} = some
     this.names = allProcesses.slice(0, length)
     this.ordered = size * bundles + share
     this.lots = Array.from({length: bundles}, () => ({num: size, done: 0, place: 'here'}))
     if (share) this.lots.push({num: share, done: 0, place: 'here', isShare: true})
-    this.plan = flowPlan(this.names, this.ordered, factory)
+    const processes = this.names.map((name, i) => (isOnlyOutside && (!i || !isHere[i]) ? `${name}*` : name))
+    for (const {id} of factory.books.where('staff', {staffType: 2, flag: 1})) factory.books.setFlag('staff', id, 0)
+    this.plan = flowPlan(processes, this.ordered, factory)
     this.flawsLeft = share ? 0 : Math.floor(size / 3)
   }
 
@@ -313,6 +317,7 @@ class Floor {
   }
   private handOut(lot: Lot) {
     lot.ticket ??= this.plan.cut([lot.num])[0]
+    if (!lot.done && this.some.isOnlyOutside) return this.goOn(lot, 0, lot.num)
     expect(this.openTo(lot), this.log.join('\n')).toContain(this.nameOf(lot))
     this.plan.take(lot.ticket ?? 0, this.nameOf(lot))
     lot.place = 'in hands'

@@ -41,8 +41,6 @@ const Home = () => null
 
 /** The app's own stack with these screens over an empty one. Answers how to open them from outside. */
 export function openScreens(screens: Record<string, ComponentType<any>>): ScreenNavigation {
-  // The navigation warns of functions among a screen's parameters.
-  vi.spyOn(console, 'warn').mockReturnValue()
   const root = createNavigationContainerRef<any>()
   render(
     <AppFrame>

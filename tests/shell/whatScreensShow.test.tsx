@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {waitFor} from '@testing-library/react'
 import {expect, test} from 'vitest'
+import {isUnseen, onlyReads} from '@/core/api/operations/reads'
 import {BillType} from '@/core/enums'
 import {textOfPage} from './openScreens'
 import {openWeek, type Params, type ScreenName, walk} from './week'
@@ -25,6 +26,21 @@ const purchases =
 const days = {billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'}
 
 const areas: Record<string, Shown[]> = {
+  'what is added to a bill that has some of it already': [
+    [
+      'AddOrderScreen',
+      undefined,
+      '选择款式 > U > 数量=3 > 确认 > U',
+      '颜色 尺码 库存 已有 增加 小计 R色 M色 22 3 总数 0',
+    ],
+    [
+      'FabricProcessListScreen',
+      undefined,
+      '新增出库 > 选择面料 > K > 数量/m=5 > 添加 > K',
+      '已有 b色 5 ，这里填要增加的数量',
+    ],
+    ['ProductPurInScreen', undefined, '选择款号 > U > 数量=4 > 确认 > U', '待入库 库存 已有 增加 R色 M色 1 19 4 确认'],
+  ],
   'what is owed and paid': [
     [
       'FinBillScreen',
@@ -391,11 +407,15 @@ const areas: Record<string, Shown[]> = {
 test.each(Object.entries(areas))('%s', async (_area, shown) => {
   const week = await openWeek()
   for (const [screen, params, steps, shows] of shown) {
+    week.sent.length = 0
     await walk(week, screen, params, steps)
     const lines = shows.split('\n').map(line => line.trim())
     const missing = () => lines.filter(line => !textOfPage().includes(line))
     await waitFor(() => expect(missing()).toEqual([]), {timeout: 3000}).catch(() =>
       expect.soft(textOfPage(), `${screen} ${steps}`).toContain(missing()[0]),
     )
+    // A screen is loaded anew after each change: were its own loading one, it would never end.
+    const changes = week.sent.map(({apiKey}) => apiKey).filter(apiKey => !onlyReads(apiKey) && !isUnseen(apiKey))
+    if (!steps) expect.soft(changes, screen).toEqual([])
   }
 })

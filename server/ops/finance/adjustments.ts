@@ -2,11 +2,9 @@ import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {toInt} from '../../store/num'
-import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {addMaker, get, invalidate, list, type Maker, type OneOf, save} from '../common'
-import {accountOf} from './payments'
+import {refuseNewer} from './newer'
 import {accountReaders, isSeen, onAccount, readerOf} from './traders'
 
 const {finBill, prepayment} = permissionMap.workbench.fin
@@ -15,28 +13,20 @@ const {finBill, prepayment} = permissionMap.workbench.fin
 function saveReceipt(sent: Sent, books: Books) {
   const {seen: _seen, ...fields} = sent.fields
   const id = sent.id('id')
-  if (!id) refuseUnseen(sent, books)
+  if (!id) {
+    const his = sql`advanceReceipt where clientId = ${sent.id('clientId')}`
+    refuseNewer(sent, books, his, '刚刚有人录入了这个客户的预付款，请核对后再保存')
+  }
   const ver = id ? books.find('advanceReceipt', id).ver : undefined
   return books.save('advanceReceipt', {mainBean: {ver, ...fields}})
 }
 
-/** `seen` is the last advance that was there when the form was opened: the same money may have been entered since. */
-function refuseUnseen(sent: Sent, {db}: Books) {
-  const since = sent.has('seen') && sql`clientId = ${sent.id('clientId')} and id > ${sent.id('seen')} and flag > 0`
-  if (since && db.get(sql`select 1 from advanceReceipt where ${since}`))
-    throw new Refusal('刚刚有人录入了这个客户的预付款，请核对后再保存', 'stale')
-}
-
 const adjusting = save('balanceAdjust', {add: finBill.adjust})
 
-/** Beside the amount stood what is owed: somebody else may have deducted or added the same since. */
 function adjust(sent: Sent, books: Books) {
-  const {owedMoney, ...fields} = sent.fields
-  if (sent.has('owedMoney')) {
-    const moved = accountOf(books, sent.id('traderId')).owed - toInt(sent.text('owedMoney'), 2, '未付金额')
-    const change = toInt(sent.text('money') || 0, 2, '调整金额')
-    if (moved * change > 0) throw new Refusal('账款刚刚有变动，请刷新后再调整', 'stale')
-  }
+  const {seen: _seen, ...fields} = sent.fields
+  const his = sql`balanceAdjust where traderId = ${sent.id('traderId')}`
+  refuseNewer(sent, books, his, '刚刚有人调整过这个往来单位的账款，请核对后再调整')
   return adjusting.run(new Sent(fields), books)
 }
 

@@ -90,6 +90,8 @@ export const payableOperations = {
           /** Of what was paid: for no bill yet. */
           aheadMoney: cents`ahead`,
           balMoney: cents`paid + favor - traded`,
+          /** Whatever is entered from now on has a higher id: nobody has seen it who knows the account as it is here. */
+          lastId: sql`(select id from last_id)`,
         },
         from: traderAccounts(books.who.factoryId, sent.id('traderId')),
         where: [isSeen(sql`id`, books)],

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {invoiceOf, paidAhead, traderAccounts} from '../../ledger/settlement'
+import {invoiceOf, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -8,6 +8,7 @@ import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
 import {daysOf, openOf, owedFor, spread} from './lumpSum'
+import {refuseNewer} from './newer'
 
 const {finBill, recPayBill, balanceAccount} = permissionMap.workbench.fin
 /** Nobody makes a payment void that he may not see: who takes money from clients pays nobody. */
@@ -54,26 +55,17 @@ const payeeBank = ({db}: Books, traderId: number): Row =>
   db.get(sql`select bankName, bankCard from provider where id = ${traderId}
     union all select bankName, bankCard from processingFactory where id = ${traderId}`) ?? {}
 
-/** What was settled with a trader, and what he is still owed. */
-export function accountOf({db, who}: Books, traderId: number): {settled: number; owed: number} {
-  const account = db.get<{settled: number; owed: number}>(sql`select paid + favor settled, traded - paid - favor owed
-    from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`)
-  return account ?? {settled: 0, owed: 0}
-}
-
 /**
- * A lump sum names no bill whose version could be old. What the user has seen settled tells instead whether somebody
- * else, or he himself before he lost an answer, has paid since; and what he has seen owed, whether a bill of it is void or
- * less. What came in meanwhile stops nobody.
+ * A lump sum names no bill whose version could be old. What the user has seen owed tells whether a bill of it is void or
+ * less by now. What came in meanwhile stops nobody.
  */
 function refuseUnseen(sent: Sent, traderId: number, books: Books) {
-  const {settled, owed} = accountOf(books, traderId)
+  const message = '账款刚刚有变动，请刷新后再付款'
+  refuseNewer(sent, books, sql`providerPayBill where traderId = ${traderId}`, message)
+  if (!sent.has('owedMoney')) return
   const days = daysOf(sent)
-  const isPaid = sent.has('settledMoney') && toInt(sent.text('settledMoney'), 2, '已结算金额') < settled
-  const isLess =
-    sent.has('owedMoney') &&
-    (days ? owedFor(openOf(books, traderId, days)) : owed) < toInt(sent.text('owedMoney'), 2, '未付金额')
-  if (isPaid || isLess) throw new Refusal('账款刚刚有变动，请刷新后再付款', 'stale')
+  const owed = owedFor(openOf(books, traderId, days)) - (days ? 0 : paidAhead(books.db, books.who.factoryId, traderId))
+  if (owed < toInt(sent.text('owedMoney'), 2, '未付金额')) throw new Refusal(message, 'stale')
 }
 
 function pay(sent: Sent, books: Books) {

@@ -90,30 +90,28 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
     )} open join ${name(orderTable(material))} orders on orders.id = open.id
     where orders.providerId = ${bill.providerId} order by open.id`,
   )
-  const nameOf = (id: number | null) => (id ? nameOfAny(books.db, id) : '')
-  const waits = open.flatMap(row => {
+  const waits = open.flatMap(({id, billNo, matId, spec1, spec2, num}) => {
     const line = added.find(line => {
-      const {matId, spec1, spec2} = skuOf(material, line)
-      return row.matId === matId && row.spec1 === spec1 && row.spec2 === spec2
+      const sku = skuOf(material, line)
+      return sku.matId === matId && sku.spec1 === spec1 && sku.spec2 === spec2
     })
-    return line ? {...row, goods: nameOf(line.id), unit: nameOf(line.originalNumUnitId)} : []
+    return line && !known.has(id) ? {id, billNo, num, line} : []
   })
   // What was ordered in a unit that no longer counts can't be received by its order.
   const canCome = ({id}: {id: number}) =>
     !areInOtherUnit(books, material, books.lines(orderTable(material), 'details', id).filter(isIn(added)))
-  const [first, ...others] = waits.filter(row => !known.has(row.id) && canCome(row))
+  const [first, ...others] = waits.filter(canCome)
   if (!first) return
   const all = [first, ...others]
-  const own = Map.groupBy(
-    all.filter(({id}) => id === first.id),
-    ({goods}) => goods,
-  )
-  const goods = [...own].map(
-    ([goods, rows]) => `${goods} 待入${fromInt(sum(rows.map(({num}) => num)), 4)}${rows[0]?.unit}`,
-  )
-  const more = goods.length > 5 ? [`…等${goods.length}种`] : []
-  throw new Question(
-    [`订货单${first.billNo}还在等这些货，从订货单入库才不会重复：`, ...goods.slice(0, 5), ...more].join('\n'),
-    {ids: all.map(({id}) => id), first: {id: first.id, billNo: first.billNo, type: 'order'}},
-  )
+  const own = all.filter(({id}) => id === first.id)
+  const goods = [...Map.groupBy(own, ({line}) => line)]
+  const named = goods.slice(0, 5).map(([{id, originalNumUnitId}, rows]) => {
+    const unit = originalNumUnitId ? nameOfAny(books.db, originalNumUnitId) : ''
+    return `${nameOfAny(books.db, id)} 待入${fromInt(sum(rows.map(({num}) => num)), 4)}${unit}`
+  })
+  const more = goods.length > named.length ? [`…等${goods.length}种`] : []
+  throw new Question([`订货单${first.billNo}还在等这些货，从订货单入库才不会重复：`, ...named, ...more].join('\n'), {
+    ids: all.map(({id}) => id),
+    first: {id: first.id, billNo: first.billNo, type: 'order'},
+  })
 }

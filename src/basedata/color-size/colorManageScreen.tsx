@@ -10,6 +10,7 @@ import {EmptyView} from '@/component/lists/empty-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {useReading} from '@/component/screens/screen/useReading'
 import {DictApi} from '@/core/api'
@@ -51,9 +52,10 @@ const ColorManage = observer(() => {
   const {store} = useAt<ColorManageStore>(({store, params}) => store.setIsSize(params.isSize))
   const {isSize} = store
   const {noun} = kindOf(isSize)
-  const {reload, failure} = useLoading(store.fetchColors)
+  const {failure} = useLoading(store.fetchColors)
+  useFresh(() => store.fetchColors().catch(() => {}))
   const read = useReading()
-  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
+  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize})
 
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(waiting.current), [])

@@ -10,6 +10,7 @@ import {SearchBar} from '@/component/lists/search-bar'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {withLocalStore} from '@/core/inject'
 import {SizeGroupListView} from '../size-group'
@@ -27,6 +28,8 @@ const SizeManage = observer(() => {
   const {store} = useAt<SizeManageStore>(({store, params}) => store.setColorSizeType(params.colorSizeType))
   const {isSize, isSort, tabIndex} = store
   const {reload, failure} = useLoading(store.fetchSizes)
+  // Their order may just be changed.
+  useFresh(() => isSort || store.fetchSizes().catch(() => {}))
   const showsGroups = isSize && tabIndex === 0
   useLeaveGuard({hasChanged: !!store.sortedArr})
 
@@ -52,7 +55,7 @@ const SizeManage = observer(() => {
       {showsGroups ? (
         <SizeGroupListView searchToken={store.sizeGroupSearchToken} />
       ) : (
-        failure || <Entries store={store} reload={reload} />
+        failure || <Entries store={store} />
       )}
     </Page>
   )
@@ -60,10 +63,10 @@ const SizeManage = observer(() => {
 
 export const SizeManageScreen = withLocalStore(SizeManage, SizeManageStore)
 
-const Entries = observer(({store, reload}: {store: SizeManageStore; reload: () => void}) => {
+const Entries = observer(({store}: {store: SizeManageStore}) => {
   const {isSize, isSort, kind, sections} = store
   const scroller = useAnimatedRef<Animated.ScrollView>()
-  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
+  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize})
   const tileOf = (item: ColorSize) => ({
     key: item.id,
     name: item.codeName,

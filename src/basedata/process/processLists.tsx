@@ -1,5 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import type {ComponentProps, ReactNode} from 'react'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {TemplateSection} from './templateSection'
@@ -13,6 +14,7 @@ type Props = ComponentProps<typeof TemplateSection> & {
 export const ProcessLists = observer(({children, ...templates}: Props) => {
   const {store} = templates
   const {failure} = useLoading(store.load)
+  useFresh(() => store.load().catch(() => {}))
   const {process, hasTemplates} = store
   if (failure && !process && !hasTemplates) return failure
   return (

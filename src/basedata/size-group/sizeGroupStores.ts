@@ -30,10 +30,6 @@ export class SizeGroupListStore extends MasterStore<SizeGroup> {
   protected params() {
     return {typeId}
   }
-  async toggleStatus({id, flag}: SizeGroup) {
-    await this.setFlag(String(id), flag !== 1)
-    await this.refresh()
-  }
 }
 
 @store

@@ -47,12 +47,13 @@ export class DocSvc {
   /** Asks where pictures lie. Outside the factory another server may answer, and they have another address there. */
   find(userApi = container.resolve(UserApi)) {
     // Of several pictures that are sent at once only the first asks.
-    this.finding ??= this.ask(userApi).finally(() => {
-      this.finding = undefined
-    })
+    this.finding ??= this.ask(userApi).finally(this.hasFound)
     return this.finding
   }
   private finding?: Promise<void>
+  private hasFound() {
+    this.finding = undefined
+  }
   private async ask(userApi: UserApi) {
     const {data} = await userApi.sysEnvironment({codes: 'doc_center_url'})
     const [baseURL] = String(data?.doc_center_url ?? '').split(',')

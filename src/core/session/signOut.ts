@@ -1,5 +1,5 @@
 import {clearGlobalData, useGlobalData} from '@/core/inject'
-import {UserStore} from './userStore'
+import {AppLaunchState, UserStore} from './userStore'
 
 /**
  * The one way out, whatever led to it: everything that the session has loaded is forgotten, then who it was. The next
@@ -8,5 +8,7 @@ import {UserStore} from './userStore'
 export function signOut() {
   const userStore = useGlobalData(UserStore)
   clearGlobalData()
+  // In a browser somebody else may have signed in since, in another window: this one doesn't go on as him.
+  useGlobalData(UserStore).setLaunchState(AppLaunchState.AppLaunchStateLogOut)
   userStore.logout()
 }

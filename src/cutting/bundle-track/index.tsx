@@ -8,6 +8,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {type AnswerOf, ProduceApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
@@ -68,6 +69,7 @@ const Step = ({log, isFirst, isLast}: {log: Log; isFirst: boolean; isLast: boole
 const ProcessTrack = observer(() => {
   const {store, params} = useAt<ProcessTrackStore>()
   const {failure} = useLoading(() => store.fetchData(params.id))
+  useFresh(() => store.fetchData(params.id).catch(() => {}))
   const {source, simpleProductInfo, packageInfo} = store
   const {spec1Id, spec2Id} = packageInfo?.qzCaption ?? {}
   return (

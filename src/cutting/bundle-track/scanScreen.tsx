@@ -1,3 +1,4 @@
+import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
 import {ScrollView} from 'react-native'
 import {Card} from '@/component/basics/card'
@@ -23,6 +24,7 @@ class TicketStore {
 export const ScanScreen = withLocalStore(
   observer(() => {
     const {store, navigation, params} = useAt<TicketStore>()
+    const here = useNavigation()
     const scan = useScan({
       async read(code, inTurn) {
         const bundle = await store.bundleOf(code)
@@ -33,6 +35,8 @@ export const ScanScreen = withLocalStore(
         else throw new Error('无效的菲票')
         return undefined
       },
+      // One track at a time: the next ticket's follows when the user comes back.
+      isHeld: () => !here.isFocused(),
       logLine: ({text}) => `scanresult ${text}`,
     })
     return (

@@ -3,7 +3,7 @@ import {BillListStore, billListView, type Seen} from '@/component/screens/bill-l
 import {type Answered, ProduceApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
-import {type CutSheet, isClosed} from '../cutSheet'
+import {type CutSheet, cutFor, isClosed, mayCut} from '../cutSheet'
 import {ticketLine} from '../ticketProgress'
 import {mayPrintTickets, offerTickets} from '../tickets'
 
@@ -37,6 +37,20 @@ export class CuttingRecordsStore extends BillListStore<CuttingRecord> {
 /** What was cut for one sheet, which is the route's `listItem`. */
 export const CuttingRecords = billListView(CuttingRecordsStore, {
   noun: '裁床记录',
+  nothing: ({store: {sheet}, navigation, reload, params}) =>
+    !!sheet && {
+      hint: '裁好一床，就录入一次',
+      way: mayCut(sheet)
+        ? {
+            title: '录入裁床',
+            open: () =>
+              cutFor(sheet, navigation, () => {
+                reload()
+                params.completionHandler?.()
+              }),
+          }
+        : undefined,
+    },
   setUp: ({store, params}) => store.setSheet(params.listItem),
   question: '确定作废吗?',
   nameOf: ({serialNum, totalNum}, {store: {sheet}}) =>

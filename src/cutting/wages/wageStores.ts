@@ -15,7 +15,9 @@ type Amount = number | string | undefined
 /** What was earned in one month. */
 abstract class MonthStore<R extends object> extends PagedStore<R> {
   dateFilterData: DateFilterValue = thisMonth()
-  readonly canShowAllDays = false
+  get canShowAllDays() {
+    return false
+  }
 
   protected periodParams({data}: DateFilterValue) {
     return {year: data.year, month: data.month}

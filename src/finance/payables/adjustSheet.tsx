@@ -8,9 +8,9 @@ import {DateUtils} from '@/core/date'
 import {numberUtil, yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {plainNumber} from '@/core/typedNumber'
+import type {TraderAcct} from './traders'
 
-/** `owed` is what he is owed now. */
-type Trader = {traderId: number; traderType: number; owed: number}
+type Trader = Pick<TraderAcct, 'traderId' | 'traderType' | 'balMoney' | 'lastId'>
 
 const refusal = '请输入调整金额!'
 
@@ -25,6 +25,10 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
   }
   setTrader(trader: Trader) {
     this.trader = trader
+  }
+  /** What he is owed now. */
+  get owedNow() {
+    return -(this.trader.balMoney || 0)
   }
   protected rows() {
     return [
@@ -42,22 +46,18 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
   }
   /** What he will be owed. */
   get owed() {
-    return numberUtil.plus(this.trader.owed, Number(plainNumber(this.itemPropsForKey('money', 'value') || '0') ?? 0))
+    return numberUtil.plus(this.owedNow, Number(plainNumber(this.itemPropsForKey('money', 'value') || '0') ?? 0))
   }
   protected content() {
-    const {traderId, traderType, owed: owedMoney} = this.trader
-    return {traderId, traderType, owedMoney, ...this.params}
-  }
-  protected get basis() {
-    return this.trader.owed
+    const {traderId, traderType, lastId: seen} = this.trader
+    return {traderId, traderType, seen, ...this.params}
   }
   /** Somebody else may have adjusted the same. */
   protected async renew() {
     const {traderId, traderType} = this.trader
     const {data} = await this.finApi.finTraderAcctList({wrapper: true, traderId, traderType})
-    const owed = -(data?.rows[0]?.balMoney || 0)
-    this.setTrader({...this.trader, owed})
-    return `账款刚刚有变动：现在未付${yuan(owed)}，请核对后再调整`
+    this.setTrader({...this.trader, ...data?.rows[0]})
+    return `刚刚有人调整过账款：现在未付${yuan(this.owedNow)}，请核对后再调整`
   }
   protected write(request: SaveRequest) {
     return this.finApi.updateBalanceAdjust(request)
@@ -68,7 +68,7 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
 const Owed = observer(({store}: {store: AdjustStore}) => (
   <Figures
     figures={[
-      {title: '现在未付', value: yuan(store.trader.owed)},
+      {title: '现在未付', value: yuan(store.owedNow)},
       {title: '调整后未付', value: yuan(store.owed), isRed: true},
     ]}
   />

@@ -67,9 +67,8 @@ async function settle(at: At) {
 }
 
 async function adjust(at: At) {
-  const {trader, vuzavadInfo} = at.store
-  const owed = -(vuzavadInfo.balMoney || 0)
-  if (await adjustBalance({...trader, owed, about: vuzavadInfo.traderName})) renew(at)
+  const {vuzavadInfo} = at.store
+  if (await adjustBalance({...vuzavadInfo, about: vuzavadInfo.traderName})) renew(at)
 }
 
 type Source = {screen: keyof ScreenNames; params: (bill: Bill, at: At) => object}

@@ -80,12 +80,10 @@ export class PayStore extends EditStore<Key> {
     const {payables, isSettlement} = this.payment
     const {trader, covered} = payables
     if (isSettlement && !covered.isOpen) throw new Error('没有需要结算的订单')
-    const {tradeMoney = 0, balMoney = 0} = this.known
     const {name: bankName, acctNo: bankCard} = this.itemPropsForKey<FinAccount>('acctId', 'chosen') ?? {}
     return {
       mainBean: {totalMoney: '0', ...this.params, ...trader, bankName, bankCard},
-      // With what was given up: all that the user has seen settled.
-      settledMoney: numberUtil.plus(tradeMoney, balMoney),
+      seen: this.known.lastId,
       owedMoney: this.owed,
       ...(isSettlement && {startBillTime: covered.range?.from, endBillTime: covered.range?.to}),
     }

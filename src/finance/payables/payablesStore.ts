@@ -165,7 +165,8 @@ export class FinBillDetailStore extends BillListStore<Bill> {
     const {data} = await this.finApi.finTraderAcctList({wrapper: true, ...this.trader})
     if (data?.rows) this.setTotals(data.rows[0])
   }
-  private setTotals({tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney}: Partial<TraderAcct> = {}) {
-    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney}
+  private setTotals(account: Partial<TraderAcct> = {}) {
+    const {tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney, lastId} = account
+    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney, lastId}
   }
 }

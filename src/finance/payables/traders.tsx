@@ -25,6 +25,8 @@ export type TraderAcct = {
   /** What of that was paid for no bill yet. */
   aheadMoney?: number
   balMoney?: number
+  /** What was entered since has a higher id. */
+  lastId?: number
 }
 
 type Owed = {total?: number; paid?: number; favor?: number; rest?: number}

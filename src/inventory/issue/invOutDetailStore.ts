@@ -1,3 +1,4 @@
+import {runInAction} from 'mobx'
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, type Named, type RecordParams, toldNews} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
@@ -95,7 +96,9 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     const {skus, seenTaken: seen} = await planNeeds(this.produceApi, this.producePlanId, isAccessories)
     const lines = linesToIssue(skus, this.lineContext)
     const news = this.materialLines.proposeAnew('待领', numsOf(this.plan.skus), numsOf(lines))
-    this.plan = {...this.plan, skus: lines, seen}
+    runInAction(() => {
+      this.plan = {...this.plan, skus: lines, seen}
+    })
     await this.refreshStock()
     return toldNews('这张计划的用料数量刚刚有变动', news)
   }

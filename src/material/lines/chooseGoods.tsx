@@ -1,6 +1,7 @@
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
+import {type Cells, sumByCell} from '@/component/quantities/quantity-grid'
 import {type ChosenSku, type PickedStyle, SkuQuantitySheet} from '@/component/quantities/sku-quantity-sheet'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -26,16 +27,16 @@ const lineOfSku = ({styleId, code, name, unit, imageUrls, color, size, ...sku}: 
     {materialType: MaterialType.Product, picturesOf: () => imageUrls},
   )
 
-type Stock = Pick<SkuSheetParams, 'invId' | 'providerId'>
+type Stock = Pick<SkuSheetParams, 'invId' | 'providerId'> & {taken: Cells}
 
 /** Asks for quantities of one style, by colour and size, beside its stock. */
-async function pickStyleLines(productInfo: PickedStyle, stock: Stock, purpose: LinePurpose) {
+async function pickStyleLines(productInfo: PickedStyle, {invId, providerId, taken}: Stock, purpose: LinePurpose) {
   const skus = await openLayer<ChosenSku[]>(
-    close => <SkuQuantitySheet {...stock} productInfo={productInfo} completionHandler={close} />,
+    close => <SkuQuantitySheet {...{invId, providerId, taken}} productInfo={productInfo} completionHandler={close} />,
     {maskClosable: false},
   )
   const lines = skus?.map(lineOfSku)
-  return lines && purpose === 'purchaseIn' ? priced(lines, stock.providerId) : lines
+  return lines && purpose === 'purchaseIn' ? priced(lines, providerId) : lines
 }
 
 /** What the supplier asked last. */
@@ -51,6 +52,8 @@ function missingRate(materialType: MaterialType, material: MaterialListRow) {
   return rate === undefined && `请先维护该${word}单位的换算关系`
 }
 
+const cellOf = ({spec1Id = '', spec2Id = '', num}: MaterialSkuLine) => ({spec1Id, spec2Id, num})
+
 type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines}
 
 /** Has materials or styles picked, one after another, and their lines added to a bill: the picker stays open until 完成. */
@@ -60,11 +63,13 @@ export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Cho
   // What is there is moved, also when nobody buys it any more.
   const takesDisabled = ['move', 'out', 'in'].includes(purpose)
   const add = (more?: MaterialSkuLine[]) => more && lines.add(more)
+  const takenOf = (id: unknown) => lines.rows.filter(({matId, num}) => String(matId) === String(id) && Number(num))
   if (materialType === MaterialType.Product)
     return navigation.push('MatManageScreen', {
       selectSKU,
       takesDisabled,
-      selectedHandler: async (style: PickedStyle) => add(await pickStyleLines(style, sheet, purpose)),
+      selectedHandler: async (style: PickedStyle) =>
+        add(await pickStyleLines(style, {...sheet, taken: sumByCell(takenOf(style.id).map(cellOf))}, purpose)),
     })
   navigation.push('FabricInvScreen', {
     materialType,
@@ -77,7 +82,7 @@ export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Cho
       const missing = purposes[purpose].lastPrice && missingRate(materialType, material)
       if (missing) return alert(missing)
       const airGap = lines.rows.find(({matId}) => String(matId) === String(id))?.airGap
-      add(await pickMaterialLines({...sheet, id, airGap}))
+      add(await pickMaterialLines({...sheet, id, airGap, taken: takenOf(id)}))
     },
   })
 }

@@ -40,7 +40,9 @@ const cardsOf = (rows: LineRow[]) => [...new Set(rows.map(cardOf))]
 const isSameSku = (row: LineRow) => (other: LineRow) =>
   [row.matId, row.spec1Id, row.spec2Id].join() === [other.matId, other.spec1Id, other.spec2Id].join()
 
-export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec2, spec1].filter(Boolean).join(' ')
+/** Its colour and measure, as people say them. */
+export const nameOfSku = ({spec1, spec2}: Partial<MaterialSkuLine>) => [spec2, spec1].filter(Boolean).join(' ')
+export const nameOfLine = (line: MaterialSkuLine) => [line.name, nameOfSku(line)].filter(Boolean).join(' ')
 
 /**
  * Lines of materials that a bill or a sheet fills in: `lines = new MaterialLines()`. They are copies, so what is typed

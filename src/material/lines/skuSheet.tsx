@@ -3,7 +3,7 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
@@ -19,6 +19,7 @@ import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {MaterialHeading} from '../materialHeading'
 import {AirGapField} from './airGapField'
+import {nameOfSku} from './materialLines'
 import {MaterialLineTable} from './materialLineTable'
 import {MaterialSkuSheetStore, type SkuSheetParams} from './skuSheetStore'
 
@@ -60,6 +61,11 @@ const Sheet = observer(({params, close}: Props) => {
                 !!material.stockUnitName && <Txt size={12}>单位：{material.stockUnitName}</Txt>
               )}
             </MaterialHeading>
+          )}
+          {!!params.taken?.length && (
+            <Txt size={12} figures style={styles.taken}>
+              已有 {params.taken.map(line => `${nameOfSku(line)} ${line.num}`).join('、')}，这里填要增加的数量
+            </Txt>
           )}
           <SearchBar
             filterHidden
@@ -104,5 +110,6 @@ export const pickMaterialLines = (params: SkuSheetParams, options?: LayerOptions
 
 const styles = StyleSheet.create({
   sheet: {...sheetFrame, height: Screen.height * 0.8},
+  taken: {paddingHorizontal: r(12), paddingBottom: 4, color: colors.priceColor},
   nothing: {padding: 24, textAlign: 'center', color: colors.tertiaryInfoColor},
 })

@@ -23,6 +23,8 @@ export type SkuSheetParams = {
   canReturn?: boolean
   /** That of the material's lines which are there already. */
   airGap?: string
+  /** Those lines: what is typed comes on top. */
+  taken?: MaterialSkuLine[]
 }
 
 const includes = (text: string, part: string) => text.toLowerCase().includes(part.toLowerCase())

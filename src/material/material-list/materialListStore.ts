@@ -98,6 +98,11 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
     const which = this.mode === 'inv' && String(flag) === '1' ? {orHolding: 1} : {flag}
     return {...asked, ...which, ...(classId && {classId}), ...(typeId && {typeId}), ...(orderBy && {orderBy})}
   }
+  /** As a tile hands it over, also one that the search leaves out. */
+  async readRow(id: MaterialListRow['id']): Promise<MaterialListRow | undefined> {
+    const {data} = await this.request({ids: String(id), wrapper: 'true', pageSize: 1})
+    return data?.rows?.[0]
+  }
   protected request(query: object) {
     return this.isAccessories ? this.accessoriesApi.fetchAccessoriesList(query) : this.fabricApi.fetchFabricList(query)
   }
@@ -130,6 +135,11 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
   isUsed({id}: MaterialListRow) {
     const {choosedFabrics, choosedAccessories} = this.matEditModuleStore
     return (this.isAccessories ? choosedAccessories : choosedFabrics).includes(String(id))
+  }
+  /** Whether the colour for which it is being chosen has any. */
+  get usesAny() {
+    const {usagesOf, curProductSpec1 = ''} = this.matEditModuleStore
+    return !!usagesOf(this.usedType).get(curProductSpec1)?.size
   }
   picturesOf(row: MaterialListRow) {
     return this.docSvc.getImageUrlsBy(row)

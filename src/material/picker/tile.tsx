@@ -21,8 +21,10 @@ const gap = 12
  * caller's store it is always up to date.
  */
 export type Taken = ReadonlyMap<string, Numeric> | (() => ReadonlyMap<string, Numeric>)
-export const takenOf = (taken: Taken | undefined, id: number | string) =>
-  (typeof taken === 'function' ? taken() : taken)?.get(String(id))
+const allTaken = (taken?: Taken) => (typeof taken === 'function' ? taken() : taken)
+export const takenOf = (taken: Taken | undefined, id: number | string) => allTaken(taken)?.get(String(id))
+/** Also where the caller doesn't say. */
+export const hasTaken = (taken?: Taken) => allTaken(taken)?.size !== 0
 
 /**
  * A search also finds what is disabled, or it would be entered once more. What lies in stock or was made can be counted,

@@ -44,11 +44,14 @@ export class PasswordModifyStore {
     this.setSending(true)
     try {
       await this.logInApi.fetchVerifyCode({mobile: this.userStore.user.mobile})
-      this.countdown = countDown(this.setDuration)
+      this.startCountdown()
     } catch (error) {
       this.setSending(false)
       throw error
     }
+  }
+  private startCountdown() {
+    this.countdown = countDown(this.setDuration)
   }
   stopCountdown() {
     this.countdown?.()

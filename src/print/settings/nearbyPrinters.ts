@@ -100,7 +100,10 @@ export class NearbyPrinters {
     this.change({isSearching: false, failure, failureCode})
     // What else fails has asked the user something, who would be asked again and again.
     const isQuiet = !failure || failureCode === 'LOCATION_OFF'
-    if (isQuiet && this.isOpen && !this.hasFound) this.stopTimer = after(again, this.search)
+    if (isQuiet && this.isOpen && !this.hasFound) this.searchLater()
+  }
+  private searchLater() {
+    this.stopTimer = after(again, this.search)
   }
   private get hasFound() {
     return !!this.matched || this.sections.some(({type, data}) => type.startsWith('PrinterSearch') && data.length > 0)

@@ -87,7 +87,7 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   }
 
   add(skus: ChosenSku[]) {
-    this.addLines(skus.map(({key, purchaseNum, price, total, ...row}) => row))
+    this.addLines(skus.map(({key, purchaseNum, price, total, taken, ...row}) => row))
   }
   /** By style, each row with its place among all of them. */
   get sections() {

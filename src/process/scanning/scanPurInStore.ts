@@ -1,3 +1,4 @@
+import {runInAction} from 'mobx'
 import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
@@ -191,7 +192,9 @@ export class ScanPurInStore {
       await this.saveKey.send({
         content: this.content,
         post: (content, hashKey) => {
-          this.sent = cards
+          runInAction(() => {
+            this.sent = cards
+          })
           return this.processApi.updatePurInBill(withKey(content, hashKey))
         },
       })

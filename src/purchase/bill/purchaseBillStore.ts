@@ -1,3 +1,4 @@
+import {runInAction} from 'mobx'
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {
   chooseRow,
@@ -226,7 +227,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   private async renewPlan({id, skus, rule}: PlanInfo) {
     const now = await planNeeds(this.produceApi, id, !this.isFabric, rule)
     const news = proposeAnew(this.materialLines, skus, now.skus)
-    this.producePlan = {id, rule, ...now}
+    runInAction(() => {
+      this.producePlan = {id, rule, ...now}
+    })
     return toldNews('这张计划的待采数量刚刚有变动', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {

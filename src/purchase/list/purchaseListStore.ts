@@ -1,3 +1,4 @@
+import {runInAction} from 'mobx'
 import {
   chooseRow,
   codeListRow,
@@ -62,7 +63,9 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
   protected async prepare() {
     if (this.knowsCodes) return
     await this.filterStore.loadCodes()
-    this.knowsCodes = true
+    runInAction(() => {
+      this.knowsCodes = true
+    })
   }
   setTab(tabIndex: number) {
     this.tabIndex = tabIndex

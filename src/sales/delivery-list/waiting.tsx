@@ -4,7 +4,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
-import {CountedDays, ListDays} from '@/component/lists/date-filter-view'
+import {CountedDays, DateFilterViewRangeType, ListDays} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
@@ -12,6 +12,7 @@ import {type Either, OrderApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
+import {wayTo} from '@/entries/wayTo'
 import {DeliverType} from '../delivery'
 
 const {colors} = DefaultTheme
@@ -51,6 +52,10 @@ export class DeliverStore extends PagedStore<Waiting> {
   }
   get isByStyle() {
     return this.deliverType === DeliverType.byStyle
+  }
+  /** Only open ones stand here: of those before days that end today the server tells. */
+  get canShowAllDays() {
+    return this.days.rangeType === DateFilterViewRangeType.Custome
   }
   protected params() {
     return this.days.query('orderTime')
@@ -103,6 +108,7 @@ export const DeliverScreen = listScreen(DeliverStore, {
     />
   ),
   noun: '待发货订单',
+  nothing: ({navigation}) => ({hint: '客户订单保存后，会出现在这里', way: wayTo('order', navigation)}),
   hasNoHome: true,
   right: ({navigation, refresh}) => (
     <TextButton title="发货记录" onPress={() => navigation.push('DeliverRecordScreen', {completionHandler: refresh})} />

@@ -31,7 +31,7 @@ const chooseStyles = ({store, navigation}: At<AddOrderStore>) =>
       const picked = pickedStyle(row, pictures)
       // More of what is ordered already is sold at the price that was agreed.
       const ordered = store.lines.find(({id}) => id === row.id)
-      if (ordered) picked.setPrice(ordered.price)
+      if (ordered) picked.take({price: ordered.price, ordered: ordered.quantities.cells})
       const style = await askQuantities(picked, () => store.readStock(row.id))
       if (style) store.addStyle(style)
     },

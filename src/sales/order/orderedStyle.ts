@@ -1,4 +1,11 @@
-import {byCell, type ColorsAndSizes, joinedSpecs, Quantities, sumByCell} from '@/component/quantities/quantity-grid'
+import {
+  byCell,
+  type Cells,
+  type ColorsAndSizes,
+  joinedSpecs,
+  Quantities,
+  sumByCell,
+} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/core/cell'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'
@@ -30,6 +37,10 @@ class OrderedSku {
   get num() {
     return this.style.quantities.get(this.id)
   }
+  /** So much the order has already: what is typed comes on top. */
+  get orderedNum() {
+    return this.style.ordered.get(this.id)
+  }
   /** So much has left already: no less can be ordered. */
   get sendNum() {
     return this.style.sent.get(this.id)
@@ -53,12 +64,17 @@ export class OrderedStyle {
   lineIds = new Map<string, unknown>()
   /** What was delivered, by cell. */
   sent = new Map<string, string>()
+  /** What its order has of it already, by cell, while more is picked. */
+  ordered: Cells = new Map()
   /** Somebody else has taken it out of the order, while it was changed here. */
   isRemoved = false
 
   take(
     fields: Partial<
-      Pick<OrderedStyle, 'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds' | 'sent' | 'isRemoved'>
+      Pick<
+        OrderedStyle,
+        'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds' | 'sent' | 'ordered' | 'isRemoved'
+      >
     >,
   ) {
     Object.assign(this, fields)

@@ -14,6 +14,7 @@ import type {Cells} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {useReading} from '@/component/screens/screen/useReading'
 import {yuan} from '@/core/numberUtil'
+import {sum} from '@/core/sum'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {OrderedStyle} from './orderedStyle'
 import {SkuTable} from './skuTable'
@@ -28,7 +29,8 @@ type Props = {
 }
 
 const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
-  const {quantities, count, total} = style
+  const {quantities, count, total, ordered} = style
+  const had = sum([...ordered.values()])
   const read = useReading()
   useEffect(() => {
     if (!style.skus.length)
@@ -53,6 +55,12 @@ const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
             <Txt size={12} color={colors.secondaryInfoColor}>
               单位：{style.unit}
             </Txt>
+            {had > 0 && (
+              <Txt size={12} figures color={colors.priceColor}>
+                订单中已有{had}
+                {style.unit}，这里填要增加的数量
+              </Txt>
+            )}
           </ProductLine>
           <NumberField title="销售价 ¥" placeholder="请输入" value={style.price} onChange={style.setPrice} />
           <SkuTable style={style} hasStock />

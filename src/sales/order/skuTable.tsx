@@ -25,6 +25,15 @@ const withStock: GroupColumn<OrderedSku>[] = [
   num,
   {title: '小计', key: 'total', width: 74},
 ]
+/** More is added to what the order has. */
+const withOrdered: GroupColumn<OrderedSku>[] = [
+  {title: '颜色', key: 'spec1', width: 70},
+  {title: '尺码', key: 'spec2', width: 52},
+  {title: '库存', key: 'invNum', width: 50},
+  {title: '已有', key: 'orderedNum', width: 50},
+  {...num, title: '增加', width: 60},
+  {title: '小计', key: 'total', width: 66},
+]
 const withoutStock: GroupColumn<OrderedSku>[] = [
   {title: '颜色', key: 'spec1', width: 88},
   {title: '尺码', key: 'spec2', width: 70},
@@ -53,7 +62,8 @@ export const SkuTable = observer(({style, hasStock = false}: Props) => {
   const rows = skus.filter(({id}) => showsAll || quantities.cells.has(id))
   const shown = rows.map(({id}) => id).join()
   // Another key typed makes no other rows.
-  const columns = hasStock ? withStock : style.sent.size ? withSent : withoutStock
+  const inOrder = style.sent.size ? withSent : withoutStock
+  const columns = hasStock ? (style.ordered.size ? withOrdered : withStock) : inOrder
   const config = useMemo(() => ({uiConfig: columns, rows}), [style, shown, columns])
   return (
     <View>

@@ -105,7 +105,7 @@ export class BalanceStore extends EditStore<'acctId' | 'favorMoney' | 'payMoney'
     const isProposed = !!this.ahead && this.actuallyPay === this.proposed
     const {settlementMoney, restMoney, aheadMoney} = data.receivableBean
     this.setOrder({...this.orderInfo, settlementMoney, restMoney, aheadMoney})
-    if (isProposed) super.updateItemPropsForKey('payMoney', {value: String(this.proposed)})
+    if (isProposed) this.updateItemPropsForKey('payMoney', {value: String(this.proposed)})
     const ahead = this.ahead ? `，预付款${yuan(this.ahead)}` : ''
     return `订单刚刚有变动：现在待收${yuan(this.due)}${ahead}，请核对后再结算`
   }

@@ -8,6 +8,7 @@ import {atRight} from '@/component/quantities/data-table-view/column'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
+import {useFresh} from '@/component/screens/screen/useFresh'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {type RowFrom, StatisticApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
@@ -55,6 +56,7 @@ export const MatSumDetailScreen = needing(
     observer(() => {
       const {store, params} = useAt<MatSumDetailStore>()
       const {failure} = useLoading(() => store.fetchPlanSumDetailData(params))
+      useFresh(() => store.fetchPlanSumDetailData(params).catch(() => {}))
       const {matProductCode, matProductName, imageUrls} = params.goodsItem
       return (
         <Page>

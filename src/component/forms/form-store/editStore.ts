@@ -192,7 +192,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       return await this.send()
     } catch (error) {
       const refusal = refusalOf(error)
-      this.isOutdated ||= outdated.includes(refusal)
+      if (outdated.includes(refusal)) this.setOutdated(true)
       if (this.isNew && this.renew && moved.includes(refusal)) {
         const before = textOf(this.basis)
         const {hasChanged} = this
@@ -218,9 +218,12 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       // Who may only add can't correct what was saved, and is told that it was.
       change: this.isFinal || !this.canUpdate ? undefined : this.becomes,
     })
-    this.isOutdated = false
+    this.setOutdated(false)
     this.keepAsSaved()
     return answer
+  }
+  private setOutdated(isOutdated: boolean) {
+    this.isOutdated = isOutdated
   }
   private get seen() {
     return {id: this.id, ver: this.ver}

@@ -24,13 +24,12 @@ export class DateFilterViewStore {
   get customTitle() {
     return this.customTitleIn('-')
   }
-  /** Its year stands there too, where it isn't this one. */
+  /** With its year where that isn't this one: in few signs, for it must stand beside the others. */
   customTitleIn(sign: '-' | '/') {
     if (!this.customDate) return '自定义'
     if (isAllDays(this.customDate)) return '全部时间'
     const days = [this.customDate.start, this.customDate.end]
-    const year = sign === '-' ? 'YYYY' : 'YY'
-    const pattern = [...(DateUtils.needsYear(days) ? [year] : []), 'MM', 'DD'].join(sign)
+    const pattern = DateUtils.needsYear(days) ? 'YY/MM/DD' : `MM${sign}DD`
     return days.map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
   }
 

@@ -1,5 +1,5 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
-import {StyleSheet, View} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -13,15 +13,16 @@ type ItemProps = {
   itemClick?: () => void
   /** The calendar in front of the title. */
   showImg?: boolean
+  style?: StyleProp<ViewStyle>
 }
 
-export function DateItem({title, isSelected = false, itemClick, showImg}: ItemProps) {
+export function DateItem({title, isSelected = false, itemClick, showImg, style}: ItemProps) {
   return (
     <Press
       aria-pressed={isSelected}
       reach={{top: 8, bottom: 8, left: 4, right: 4}}
       onPress={itemClick}
-      style={[styles.chip, isSelected && {backgroundColor: chosen.tint}]}
+      style={[styles.chip, isSelected && {backgroundColor: chosen.tint}, style]}
     >
       {showImg && (
         <CalendarDays size={16} strokeWidth={1.75} color={isSelected ? chosen.textOnTint : colors.tertiaryInfoColor} />
@@ -46,9 +47,9 @@ export const TopDateView = ({dateArray, dateTitle, dateRangeSelected, itemClick}
     {dateArray.map(({title, isSelected}, place) => (
       <DateItem key={title} title={title} isSelected={isSelected} itemClick={() => itemClick(place)} />
     ))}
-    <View style={{flex: 1}} />
     <DateItem
       showImg
+      style={{marginLeft: 'auto'}}
       title={dateTitle}
       isSelected={dateRangeSelected}
       itemClick={() => itemClick(DateFilterViewRangeType.Custome)}
@@ -59,10 +60,13 @@ export const TopDateView = ({dateArray, dateTitle, dateRangeSelected, itemClick}
 const styles = StyleSheet.create({
   bar: {
     minHeight: 50,
+    // With larger texts the last one stands below the others.
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 8,
     paddingHorizontal: r(12),
+    paddingVertical: 10,
     backgroundColor: colors.primaryBackgroundColor,
   },
   chip: {

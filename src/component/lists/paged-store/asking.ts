@@ -32,7 +32,9 @@ export abstract class Asking<R extends object = Row> {
   /** The days that it counts, where these are chosen above it. */
   days?: CountedDays
   /** Not so where it can't do without days, as wages of a month. */
-  readonly canShowAllDays: boolean = true
+  get canShowAllDays() {
+    return true
+  }
   /** Its rows are bills: who types the whole number of one finds it, whatever the filter says. */
   protected readonly findsNumbers: boolean = false
   /** Who searches finds disabled ones, too: without them he would enter the same once more. */

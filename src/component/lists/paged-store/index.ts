@@ -31,6 +31,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   /** How many rows have been asked for and come. */
   private size = 0
   private newestLoad = 0
+  private newest?: Promise<void>
   private isLoading = false
   /** Rows to which the user has done something. */
   private touched = new Set<unknown>()
@@ -78,23 +79,30 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
    * What was on its way is asked for again: it may have been read before the last change. What the user has typed or chosen
    * since he last searched plays a part only in what he asks for himself.
    */
-  private async ask(state: RefreshState, isNew = false) {
+  private ask(state: RefreshState, isNew = false) {
+    this.newest = this.answered(state, isNew)
+    return this.newest
+  }
+  /** Whoever waits for what a newer request replaces waits for that. */
+  private async answered(state: RefreshState, isNew: boolean): Promise<void> {
     const load = ++this.newestLoad
+    const isOld = () => load !== this.newestLoad
     const isFresh = state === HeaderRefreshing
     const size = isFresh ? this.pageSize : (this.size || this.pageSize) * (state === FooterRefreshing ? 2 : 1)
     this.begin(state)
     try {
       if (isFresh && this.prepare) await this.prepare()
-      if (load !== this.newestLoad) return
+      if (isOld()) return this.newest
       if (isNew || !this.isOfToday) this.askAnew()
       let {query} = this
       let {data} = await this.answerTo(query, size)
-      const byNumber = isFresh && !this.rowsOf(data)?.length && load === this.newestLoad && this.queryByNumber
+      const byNumber = isFresh && !this.rowsOf(data)?.length && !isOld() && this.queryByNumber
       const found = byNumber && (await this.answerTo(byNumber, size)).data
       if (found && this.rowsOf(found)?.length) [query, data] = [byNumber, found]
-      if (load === this.newestLoad) this.take(data, size, query)
+      if (isOld()) return this.newest
+      this.take(data, size, query)
     } catch (error) {
-      if (load !== this.newestLoad) return
+      if (isOld()) return this.newest
       this.fail(error, state)
       throw error
     }

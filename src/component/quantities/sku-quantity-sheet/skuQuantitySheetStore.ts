@@ -36,6 +36,8 @@ type SkuLine = {
   invnum: string
   /** With whoever repairs them, where they are taken back. */
   repairing?: string
+  /** What the bill has of it already: more is added to that. */
+  taken?: string
   num: string
   price?: number | string
   total: string | number
@@ -168,16 +170,23 @@ export class SkuQuantitySheetStore {
   get header(): DataTableColumn<SkuLine>[] {
     const isChoosing = this.chooseMatType !== undefined
     const textStyle = {textAlign: 'center'} as const
+    const hasTaken = !!this.taken?.size
     return [
-      {title: '颜色', key: 'color', width: isChoosing ? 65 : 55},
-      {title: '尺码', key: 'size', width: isChoosing && !this.repairerId ? 75 : 50, textStyle},
+      {title: '颜色', key: 'color', width: isChoosing && !hasTaken ? 65 : 55},
+      {title: '尺码', key: 'size', width: isChoosing && !this.repairerId && !hasTaken ? 75 : 50, textStyle},
       ...(isChoosing ? [] : ([{title: '待入库', key: 'purchaseNum', width: 50, textStyle}] as const)),
-      {title: this.isRepair ? '次品数' : '库存', key: 'invnum', width: this.repairerId ? 54 : 70, textStyle},
-      ...(this.repairerId ? ([{title: '返修中', key: 'repairing', width: 54, textStyle}] as const) : []),
       {
-        title: '数量',
+        title: this.isRepair ? '次品数' : '库存',
+        key: 'invnum',
+        width: this.repairerId || hasTaken ? 54 : 70,
+        textStyle,
+      },
+      ...(this.repairerId ? ([{title: '返修中', key: 'repairing', width: 54, textStyle}] as const) : []),
+      ...(hasTaken ? ([{title: '已有', key: 'taken', width: 46, textStyle}] as const) : []),
+      {
+        title: hasTaken ? '增加' : '数量',
         key: 'num',
-        width: 80,
+        width: hasTaken ? 66 : 80,
         type: 'input',
         keyboardType: 'numeric',
         batchEdit: true,
@@ -208,6 +217,7 @@ export class SkuQuantitySheetStore {
         purchaseNum: String(stock?.purchaseNum ?? 0),
         invnum: String(stock?.invNum ?? 0),
         ...(this.repairerId && {repairing: this.repairing.get(key) ?? '0'}),
+        ...(this.taken && {taken: this.taken.get(key)}),
         num,
         price: costPrice,
         total: total(num, costPrice),

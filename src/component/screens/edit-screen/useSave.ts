@@ -59,13 +59,15 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
     const table = {...usual, ...other}
     let isClosed = false
     try {
-      if (table.question && !(await busy(async () => store.check(), {quiet: true}))) return
+      // Each form has this one without being told.
+      const {toCome} = store
+      const asks = table.question || toCome.where.length
+      if (asks && !(await busy(async () => store.check(), {quiet: true}))) return
       const asked = told(table.question ?? '', at)
       const question = asked instanceof Promise ? (await busy(() => asked))?.value : asked
       if (question === undefined) return
       const {message, ...options} = typeof question === 'string' ? {message: question} : question
-      // Each form has this one without being told.
-      const all = questionAbout([store.toCome], message || '确认保存吗？') || message
+      const all = questionAbout([toCome], message || '确认保存吗？') || message
       if (all && !(await alertConfirm(all, undefined, undefined, options))) return
       let saved = await busy(() => outcomeOf(store))
       while (saved && 'asked' in saved.value) {

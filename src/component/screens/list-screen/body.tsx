@@ -114,7 +114,8 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
-  const older = otherDays(table, at)
+  const other = otherDays(table, at)
+  const wider = store.daysName ? (other ?? (store.canShowAllDays ? widening(at) : undefined)) : undefined
   const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
@@ -123,12 +124,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   )
   const paging = {
     ListEmptyComponent: (
-      <EmptyView
-        desc={nothingIn(table, at)}
-        {...(store.daysName
-          ? {way: older ?? (store.canShowAllDays ? widening(at) : undefined)}
-          : !isNarrowed(at) && table.nothing?.(at))}
-      />
+      <EmptyView desc={nothingIn(table, at)} {...(wider ? {way: wider} : !isNarrowed(at) && table.nothing?.(at))} />
     ),
     end: table.end?.(at),
     refreshState: store.refreshState,
@@ -139,9 +135,9 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   return (
     <>
       {!scrolls && head}
-      {older && store.source.length > 0 && (
+      {other && store.source.length > 0 && (
         <View style={{alignItems: 'center'}}>
-          <TextButton title={older.title} onPress={older.open} />
+          <TextButton title={other.title} textStyle={{fontSize: 13}} onPress={other.open} />
         </View>
       )}
       {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.refresh)} />}

@@ -65,7 +65,7 @@ export const ScanRow = ({title, note, work, source, hint, num, flaws = [], isRea
         </Txt>
         <View style={styles.beside}>
           {flaws.map(({text, num, onPress}) => (
-            <Press key={text} onPress={onPress} style={styles.flaws}>
+            <Press key={text} reach={{top: 5, bottom: 6}} onPress={onPress} style={styles.flaws}>
               <Txt size={13} figures color={num ? colors.redColor : colors.primaryThemeColor}>
                 {`${text}${num || ''}`}
               </Txt>
@@ -80,7 +80,7 @@ export const ScanRow = ({title, note, work, source, hint, num, flaws = [], isRea
 const styles = StyleSheet.create({
   beside: {flexDirection: 'row', alignItems: 'center', gap: 4},
   below: {alignItems: 'flex-end'},
-  flaws: {minWidth: 44, minHeight: 40, alignItems: 'center', justifyContent: 'center'},
+  flaws: {minWidth: 44, minHeight: 30, alignItems: 'center', justifyContent: 'center'},
   notes: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 12},
   row: {
     minHeight: 60,

@@ -145,7 +145,11 @@ export class ScanStore {
       } catch (error) {
         if (!this.isOpen(key)) return
         if (!isUnanswered(error))
-          return this.refuse(key, code, {text: messageOf(error), spoken: this.options().failed, isGood: false})
+          return this.refuse(key, code, {
+            text: messageOf(error) || '扫码失败',
+            spoken: this.options().failed,
+            isGood: false,
+          })
         this.change(key, {isRepeated: true})
         await new Promise(resolve => setTimeout(resolve, pause))
       }
