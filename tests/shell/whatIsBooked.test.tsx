@@ -84,7 +84,12 @@ const areas: Record<string, Booked[]> = {
       '更多 > 退料 > *加工厂请选择 > W > 数量=2 > 退料入库',
       'K b MW +2 | K b W -2 | returned P K b W +2',
     ],
-    ['ProductionPlanListScreen', undefined, 'sewing > 确认外发（3） > 确定', 'sent P sewing BM O +3'],
+    [
+      'ProductionPlanListScreen',
+      undefined,
+      'sewing > B色 M色 > 3 > 确认外发（3） > 确定',
+      'begun P sewing BM +4 | sent P sewing BM O +3',
+    ],
     [
       'ProductionPlanListScreen',
       undefined,
@@ -95,7 +100,7 @@ const areas: Record<string, Booked[]> = {
       'ProductionPlanListScreen',
       undefined,
       '更多 > 入库 > 成品仓库请选择 > HW > 残品1 > 残品仓库请选择 > GW > 确认入库',
-      'T BM HW +3 | T RL HW +5 | T RM HW +6 | T RM q3 GW +1 | stockedIn P BM +3 | stockedIn P RL +5 | stockedIn P RM +6 | stockedIn P RM q3 +1',
+      'T BM HW +3 | T RL HW +5 | T RM HW +5 | T RM q3 GW +1 | early P BM +2 | early P RL +4 | early P RM +3 | stockedIn P BM +3 | stockedIn P RL +5 | stockedIn P RM +5 | stockedIn P RM q3 +1',
     ],
     ['ProductionPlanListScreen', undefined, '更多 > 补单 > R色 L色 > 1 > 2 > 完成 > 保存', 'ordered P RL +12'],
     ['OrderByProductScreen', undefined, 'T > C > 确认生成计划单 > 保存', 'ordered ? RM +13'],
@@ -105,8 +110,13 @@ const areas: Record<string, Booked[]> = {
       'U > 新增入库记录 > 保存',
       'U RM GW +1 | stockedIn ? RM +1 | stockedIn Q RM +1',
     ],
-    ['ProduceBatchPurInScreen', undefined, '选择款式 > U > 确认 > 完成 > 确认入库', 'U RM GW +43 | stockedIn Q RM +43'],
-    ['CutSheetsScreen', undefined, '更多 > 裁床 > M色 > R色 > 层数=4 > 包数=2 > 保存', 'cut P RM +8'],
+    [
+      'ProduceBatchPurInScreen',
+      undefined,
+      '选择款式 > U > 确认 > 完成 > 确认入库',
+      'U RM GW +43 | early Q RM +39 | stockedIn Q RM +43',
+    ],
+    ['CutSheetsScreen', undefined, '更多 > 裁床 > M色 > R色 > 层数=4 > 包数=2 > 保存', 'begun P RM +8 | cut P RM +8'],
   ],
 
   'what is made void': [
