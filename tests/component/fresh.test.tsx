@@ -7,11 +7,12 @@ import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {useFresh} from '@/component/screens/screen/useFresh'
-import {ClientApi} from '@/core/api'
+import {ClientApi, InvApi, ProcessApi, StaffApi} from '@/core/api'
 import {EventTypes, emitter} from '@/core/events'
 import {container} from '@/core/inject'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
+import {PrintApi} from '@/print/printApi'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 type Bill = {id: number; flag: number; billNo: string; num: number}
@@ -116,6 +117,32 @@ test('what is alike and on its way is one request, until something has changed',
   await updateClient({jsonParam: {name: '恒达'}})
   expect(await Promise.all([...before, names()])).toMatchObject([[], [], ['恒达']])
   expect(phone.sentKeys()).toEqual(['client-list', 'client-save', 'client-list'])
+})
+
+test('what the server has done is told by its event; what it refused, only that something may be old; a print tells nothing', async () => {
+  const heard: string[] = []
+  const listening = Object.values(EventTypes).map(event => emitter.addListener(event, () => heard.push(event)))
+  const told = async (work: Promise<unknown>) => {
+    heard.length = 0
+    await work.catch(() => {})
+    return heard.join()
+  }
+  const done = {code: 0, data: {}}
+  for (const key of [
+    'staff-del-auth',
+    'inv-adjust-saveFull',
+    'process-out-bill-deleteBill',
+    'trade-printProcessOutBill',
+  ])
+    phone.answers[`qz-fact-erp-${key}`] = done
+  const [staff, inv, process] = [container.resolve(StaffApi), container.resolve(InvApi), container.resolve(ProcessApi)]
+  expect(await told(staff.delAuth({staffId: 1}))).toBe('AuthCodeChangedEvent,PerhapsOutdatedEvent')
+  expect(await told(inv.saveInvAdjust({jsonParam: {}}))).toBe('RefreshInvAdjustListEvent,PerhapsOutdatedEvent')
+  expect(await told(process.invalidateOutBill({id: 1}))).toBe('RefreshProducePlanListEvent,PerhapsOutdatedEvent')
+  expect(await told(process.invalidatePurInBill({id: 1}))).toBe('PerhapsOutdatedEvent')
+  expect(await told(process.outBillList({}))).toBe('')
+  expect(await told(container.resolve(PrintApi).printProcessOutBill({billId: 1}))).toBe('')
+  for (const listener of listening) listener.remove()
 })
 
 test('a phone that is taken up again reads what it shows; what fails stays, and is said to be old', async () => {

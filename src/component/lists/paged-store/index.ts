@@ -31,8 +31,8 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   /** How many rows have been asked for and come. */
   private size = 0
   private newestLoad = 0
-  private newest?: Promise<void>
-  private isLoading = false
+  /** What is on its way. */
+  private newest?: Promise<void> = undefined
   /** Rows to which the user has done something. */
   private touched = new Set<unknown>()
 
@@ -94,10 +94,11 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
       if (isFresh && this.prepare) await this.prepare()
       if (isOld()) return this.newest
       if (isNew || !this.isOfToday) this.askAnew()
+      const answerTo = (query: Query) => this.request({...query, pageNo: 1, pageSize: size})
       let {query} = this
-      let {data} = await this.answerTo(query, size)
+      let {data} = await answerTo(query)
       const byNumber = isFresh && !this.rowsOf(data)?.length && !isOld() && this.queryByNumber
-      const found = byNumber && (await this.answerTo(byNumber, size)).data
+      const found = byNumber && (await answerTo(byNumber)).data
       if (found && this.rowsOf(found)?.length) [query, data] = [byNumber, found]
       if (isOld()) return this.newest
       this.take(data, size, query)
@@ -107,11 +108,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
       throw error
     }
   }
-  private answerTo(query: Query, pageSize: number) {
-    return this.request({...query, pageNo: 1, pageSize})
-  }
   private begin(state: RefreshState) {
-    this.isLoading = true
     this.refreshState = state
     if (state !== HeaderRefreshing) return
     if (!this.keepsRows) this.source = []
@@ -119,7 +116,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   }
   private take(data: any, size: number, query: Query) {
     const rows = this.rowsOf(data)
-    Object.assign(this, {isLoading: false, isOutdated: false, size, query, refreshState: Idle})
+    Object.assign(this, {newest: undefined, isOutdated: false, size, query, refreshState: Idle})
     if (!rows) return
     this.show(this.arranged(this.withTouched(rows)))
     const {total = rows.length, sum, openSince, thereUntil} = data
@@ -127,7 +124,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
     if (this.pageSize && this.source.length && this.isLast(rows.length, size)) this.refreshState = NoMoreData
   }
   private fail(error: unknown, state: RefreshState) {
-    this.isLoading = false
+    this.newest = undefined
     if (state !== HeaderRefreshing && state !== FooterRefreshing) {
       qxlog(`not read anew: ${error}`)
       this.isOutdated = true
@@ -164,6 +161,6 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   private change(rows: R[]) {
     this.source = rows
     // What is on its way may have been read before.
-    if (this.isLoading) void this.refresh()
+    if (this.newest) void this.refresh()
   }
 }
