@@ -18,7 +18,7 @@ const valuesOf = (name: string) =>
 test('what a plan lacks is bought at what its supplier last took, not at what the fabric once cost', async () => {
   const phone = await openPhone()
   const {books} = phone
-  const {newPlan, fabric, cloth} = styleToPlan(phone)
+  const {newPlan, fabric, cloth, productId} = styleToPlan(phone)
   const id = newPlan()
   books.setFlag('producePlan', id, 1)
   const providerId = books.save('provider', {mainBean: {name: '锦绣', typeId: 1}}).id
@@ -33,12 +33,23 @@ test('what a plan lacks is bought at what its supplier last took, not at what th
     details: [{fabricId: fabric, colorId: cloth, num: 1, price: 22.5}],
   })
   const navigation = openScreens({BatchPurchaseDetailScreen})
-  await runOper('fabricPurchase', {
-    item: {id} as PlanRow,
-    store: useGlobalData(ProductionPlanItemStore),
-    navigation: navigation as never,
-  })
+  const buy = () =>
+    runOper('fabricPurchase', {
+      item: {id} as PlanRow,
+      store: useGlobalData(ProductionPlanItemStore),
+      navigation: navigation as never,
+    })
+  await buy()
   await waitFor(() => expect(valuesOf('单价')).toEqual(['22.5']))
+  navigation.goBack()
+
+  // The style takes more since: also then. A metre has been ordered.
+  const {ver} = books.find('style', productId)
+  const fabrics = books.lines('style', 'fabrics', productId).map(line => ({...line, dosage: 3}))
+  books.save('style', {mainBean: {id: productId, ver}, fabrics}, {keepsAll: true})
+  await buy()
+  await touch('使用新用量')
+  await waitFor(() => expect([valuesOf('单价'), valuesOf('数量')].map(all => all.at(-1))).toEqual(['22.5', '29']))
 })
 
 test('garments cost what their supplier asked last, also where they were chosen before him or another one was', async () => {
