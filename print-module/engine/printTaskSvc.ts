@@ -81,14 +81,21 @@ export class PrintTaskSvc {
   async doPrint() {
     PrintLogUtl.i(`doPrint: 剩余任务数 ${this.printTasks.length} 打印进行状态: ${this.isPrinting}`)
     if (this.isPrinting) return
-    this.isPrinting = true
-    const mayDarken = printHost().keepScreenOn?.()
+    const end = this.begin()
     const failures: unknown[] = []
     for (let task = this.next; task; task = this.next) await this.print(task).catch(error => failures.push(error))
-    this.isPrinting = false
-    mayDarken?.()
+    end()
     await Promise.all(this.elsewhere.values())
     if (failures.length) throw failures[0]
+  }
+
+  private begin() {
+    this.isPrinting = true
+    const mayDarken = printHost().keepScreenOn?.()
+    return () => {
+      this.isPrinting = false
+      mayDarken?.()
+    }
   }
 
   /** A printer's tasks keep their order; those of other printers don't wait for it. */
@@ -104,11 +111,11 @@ export class PrintTaskSvc {
   /** Keeps the queue and every disconnect waiting: nothing may come between the packets of a firmware. */
   async holdWhile(action: () => Promise<void>) {
     while (this.isPrinting) await sleep(100)
-    this.isPrinting = true
+    const end = this.begin()
     try {
       await action()
     } finally {
-      this.isPrinting = false
+      end()
       void this.goOn()
     }
   }
