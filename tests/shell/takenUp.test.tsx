@@ -38,3 +38,16 @@ test('what was opened of an awaited bill stays open when the phone is taken up, 
   await waitFor(() => expect(screen.getAllByRole('button', {expanded: false})).toHaveLength(1))
   expect(isOpen()).toEqual([opened])
 })
+
+test('a warehouse that was folded away stays so, beside the stock of now', async () => {
+  const week = await openWeek()
+  const {id, books} = week
+  await walk(week, 'FabricCurInvScreen', id => ({id: id('K')}), '收起 MW')
+  await screen.findByText('展开')
+  const details = [{matId: id('K'), spec1Id: id('r'), num: '500'}]
+  books.save('invInOut', {mainBean: {matType: 1, inOutType: 1, invId: id('MW')}, details} as never)
+  takeUp()
+  // At the top, and beside the warehouse.
+  await waitFor(() => expect(screen.getAllByText('549')).toHaveLength(2))
+  screen.getByText('展开')
+})

@@ -41,7 +41,6 @@ export class KindStockStore extends DetailStore<any, StockRow> {
       return this.accessoriesApi.accessoriesDetail({id, wrapper: true})
   }
   protected partsOf({rows, material}: {rows?: StockRow[]; material?: MaterialFull}) {
-    this.folded = new Set()
     return {record: this.productInfo ?? (material && this.infoOf(material)), lines: rows ?? []}
   }
   private infoOf({mainBean, details = [], purchaseProperties: [supplier] = []}: MaterialFull) {
