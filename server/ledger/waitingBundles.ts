@@ -1,5 +1,5 @@
 import {anyOf, type Db, type Row, sql} from '../store/db'
-import {bookedOf, type Cell, type CellFlow, cellFlow, type PlanProcess, type WorkFlow} from './flow'
+import {type Booked, bookedOf, type Cell, type CellFlow, cellFlow, type PlanProcess, type WorkFlow} from './flow'
 
 type Bundle = Cell & {producePlanId: number | null; currentProcessId: number | null; num: number; defectNum: number}
 
@@ -70,6 +70,8 @@ export const stillOutside = (db: Db, {producePlanId, spec1Id, spec2Id}: Bundle, 
 /** Where lists show a waiting bundle: at the first process for which its pieces are still here, or still outside. */
 function placeOf({works}: CellFlow, {currentProcessId, good}: Row, here: ReadonlySet<number>) {
   const isThere = ({isSent, waiting, outside}: WorkFlow) => !isSent || isEnough(waiting + outside, good)
+  // A plan may have no processes yet.
+  if (!currentProcessId) return {shownProcessId: 0, shownFlag: waiting}
   const at = aheadOf(works, currentProcessId, here).find(isThere)
   return at
     ? {shownProcessId: at.processId, shownFlag: waiting}
@@ -88,16 +90,10 @@ export function showBundles(db: Db, planId: number, cell?: Cell) {
     from bundle where ${which} and produceFlag = 0 group by 1, 2, 3, 4, 5, 6`)
   if (!alike.length) return
   const here = doneHere(db, planId)
-  const booked = bookedOf(db, [planId], {cell}).get(planId)
-  const flows = new Map<string, CellFlow>()
+  const plan = bookedOf(db, [planId], {cell}).get(planId) as Booked
   for (const bundles of alike) {
     const {spec1Id, spec2Id, currentProcessId, good} = bundles
-    const key = `${spec1Id}_${spec2Id}`
-    const flow = flows.get(key) ?? (booked?.figures({spec1Id, spec2Id}) as CellFlow)
-    flows.set(key, flow)
-    const {shownProcessId, shownFlag} = currentProcessId
-      ? placeOf(flow, bundles, here)
-      : {shownProcessId: 0, shownFlag: waiting}
+    const {shownProcessId, shownFlag} = placeOf(plan.figures({spec1Id, spec2Id}), bundles, here)
     if (shownProcessId === bundles.shownProcessId && shownFlag === bundles.shownFlag) continue
     db.run(sql`update bundle set shownProcessId = ${shownProcessId}, shownFlag = ${shownFlag}
       where producePlanId = ${planId} and flag > 0 and spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and produceFlag = 0

@@ -298,7 +298,7 @@ class Floor {
     else this.handOut(lot)
   }
   private sendOut(lot: Lot) {
-    const at = lot.isShare ? 1 : 0
+    const at = lot.isShare ? 4 : lot.done
     if (lot.isShare && !lot.done) {
       if (this.some.isSentCutting) this.plan.send('裁剪', lot.num, at)
       lot.done = 1
@@ -307,7 +307,7 @@ class Floor {
     lot.place = 'outside'
   }
   private comeBack(lot: Lot, chance: number) {
-    const at = lot.isShare ? 1 : 0
+    const at = lot.isShare ? 4 : lot.done
     if (lot.isShare && lot.done === 1 && this.some.isSentCutting) this.plan.back('裁剪', [lot.num], at)
     const flaws = lot.done ? this.flawsOf(lot, chance) : 0
     this.plan.back(this.nameOf(lot), [lot.num - flaws, flaws], at)
@@ -323,6 +323,19 @@ class Floor {
     lot.place = 'in hands'
   }
   openTo = (lot: Lot): string[] => this.plan.scan(lot.ticket ?? 0).processes.map(({name}: {name: string}) => name)
+
+  /**
+   * What is proposed to be sent out for the next process is there, or with the cutters. Whether what was cut outside has gone on
+   * with tickets or without them no sum tells.
+   */
+  checkProposal({place, done}: Lot) {
+    const {isHere, share} = this.some
+    if (place !== 'here' || !done || isHere[done] || !isHere[0] || share) return
+    const isReady = (lot: Lot) =>
+      lot.place === 'here' ? lot.done === done : lot.place === 'in hands' && !lot.done && done === 1
+    const num = this.lots.filter(isReady).reduce((sum, lot) => sum + lot.num, 0)
+    expect(this.plan.toSend(this.names[done] ?? ''), this.log.join('\n')).toBe(num)
+  }
 
   /** No process is paid for more pieces than there are, here and outside together. */
   checkPay(slack = 0) {
@@ -357,7 +370,9 @@ test('whoever has a bundle in his hands is not asked, and all that is finished c
       for (const chance of some.chosen) {
         const {open} = floor
         if (!open.length) break
-        floor.step(open[chance % open.length] as Lot, chance)
+        const lot = open[chance % open.length] as Lot
+        floor.checkProposal(lot)
+        floor.step(lot, chance)
         floor.checkPay()
         if (chance % 7 === 0) stockIn(Math.min(1, floor.finished - stocked))
       }

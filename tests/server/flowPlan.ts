@@ -27,7 +27,7 @@ export function flowPlan(processes: string[], ordered: number, factory: TestFact
   const productId = make('style', {code, name: '大衣', ...specs}, {processes: ids.map(processId => ({processId}))})
   const done = ids.filter((_, i) => !processes[i]?.endsWith(doneByNobody))
   const workerId = make('staff', {name: '王大勇', staffType: 2, processIds: done.join()})
-  const factories = ['甲', '乙'].map(name => the('processingFactory', {name}))
+  const factories = ['甲', '乙', '丙', '丁', '戊'].map(name => the('processingFactory', {name}))
   const invId = the('inventory', {name: '成品仓', typeId: 4})
   const cell = {spec1Id: color, spec2Id: size}
   const planId: number = ask('produce-plan-saveFull', {
