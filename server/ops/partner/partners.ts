@@ -60,6 +60,10 @@ function addMaterials(factories: Row[], books: Books) {
   }
 }
 
+/** Who gives back what he was given for this plan, also if he was disabled since. Where nobody has any, all are there. */
+const hasTaken = (planId: number) => sql`(id in ${holdersFor(planId)}
+  or flag = 1 and not exists ${holdersFor(planId)})`
+
 export const partnerOperations = {
   'qz-fact-erp-provider-list': list('provider', {right: anyFunction}),
   'qz-fact-erp-provider-get': get('provider', {right: anyFunction}),
@@ -76,8 +80,7 @@ export const partnerOperations = {
   'qz-fact-erp-processing-factory-list': list('processingFactory', {
     right: anyFunction,
     also: ['withPlan'],
-    // Also who was disabled since he was given material for it: he gives it back.
-    where: sent => (sent.id('withPlan') ? [sql`id in ${holdersFor(sent.id('withPlan'))}`] : []),
+    where: sent => (sent.id('withPlan') ? [hasTaken(sent.id('withPlan'))] : []),
   }),
   'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction, more: addMaterials}) as OneOf<
     'processingFactory',

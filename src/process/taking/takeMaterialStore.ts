@@ -1,6 +1,6 @@
-import {orHolding} from '@/component/choosers/common-choose-view'
+import {orHolding, theOnly} from '@/component/choosers/common-choose-view'
 import {chooseRow, inputRow, quickRow} from '@/component/forms/form-store'
-import {newQuantities} from '@/component/screens/edit-screen'
+import {newQuantities, type RecordParams} from '@/component/screens/edit-screen'
 import {AccessoriesApi, FabricApi, InvApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
@@ -91,6 +91,16 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     return !this.isBack && this.permissionSvc.hasPermission(purchaseOrder.add.id)
   }
 
+  /** Who was given some for this plan, also if he was disabled since. */
+  private get givers() {
+    return {flag: undefined, withPlan: this.producePlanId}
+  }
+  async open(params?: RecordParams) {
+    await super.open(params)
+    if (!this.isBack || !this.needs.length) return
+    this.proposeOnly('providerId', await theOnly('processVuzavad', this.givers))
+    if (this.chosenIn('providerId')) await this.follow('providerId')
+  }
   protected async read() {
     if (this.isAccessories && !this.isBack && !this.accessoriesTakenStrategy) this.setRule(await lastRule())
     return {code: 0, data: await this.fetchNeeds(this.accessoriesTakenStrategy)}
@@ -170,7 +180,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
         {},
         {
           ...{...required, dataKey: 'processVuzavad'},
-          ...(isBack ? {queryCondition: {flag: undefined, withPlan: this.producePlanId}} : canAddFactory()),
+          ...(isBack ? {queryCondition: this.givers} : canAddFactory()),
         },
       ),
       ...(isBack ? [] : [quickRow<Key>('invInoutType', '出库类型', isFirst ? firstIssue : '', types, required)]),
