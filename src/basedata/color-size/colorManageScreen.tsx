@@ -53,7 +53,7 @@ const ColorManage = observer(() => {
   const {isSize} = store
   const {noun} = kindOf(isSize)
   const {failure} = useLoading(store.fetchColors)
-  useFresh(() => store.fetchColors().catch(() => {}))
+  useFresh(store.fetchColors)
   const read = useReading()
   const open = (item?: ColorSize) => openColorSizeSheet({item, isSize})
 

@@ -29,7 +29,7 @@ const SizeManage = observer(() => {
   const {isSize, isSort, tabIndex} = store
   const {reload, failure} = useLoading(store.fetchSizes)
   // Their order may just be changed.
-  useFresh(() => isSort || store.fetchSizes().catch(() => {}))
+  useFresh(() => isSort || store.fetchSizes())
   const showsGroups = isSize && tabIndex === 0
   useLeaveGuard({hasChanged: !!store.sortedArr})
 

@@ -14,7 +14,7 @@ type Props = ComponentProps<typeof TemplateSection> & {
 export const ProcessLists = observer(({children, ...templates}: Props) => {
   const {store} = templates
   const {failure} = useLoading(store.load)
-  useFresh(() => store.load().catch(() => {}))
+  useFresh(store.load)
   const {process, hasTemplates} = store
   if (failure && !process && !hasTemplates) return failure
   return (

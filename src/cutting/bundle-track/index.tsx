@@ -69,7 +69,7 @@ const Step = ({log, isFirst, isLast}: {log: Log; isFirst: boolean; isLast: boole
 const ProcessTrack = observer(() => {
   const {store, params} = useAt<ProcessTrackStore>()
   const {failure} = useLoading(() => store.fetchData(params.id))
-  useFresh(() => store.fetchData(params.id).catch(() => {}))
+  useFresh(() => store.fetchData(params.id))
   const {source, simpleProductInfo, packageInfo} = store
   const {spec1Id, spec2Id} = packageInfo?.qzCaption ?? {}
   return (

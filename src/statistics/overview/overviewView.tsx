@@ -29,7 +29,7 @@ export const StatisticsOverviewView = withLocalStore(
     const load = () => void read(store.load, {letsTouch: true})
     useEffect(load, [store])
     // Its sections say themselves that they are old.
-    useFresh(() => store.load().catch(() => {}))
+    useFresh(store.load)
     const {rangeType, start, end} = store.days
     // Texts: what a screen is told outlives a reload of the page only as plain values.
     const quiet = nothingInDays({

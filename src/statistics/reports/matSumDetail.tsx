@@ -56,7 +56,7 @@ export const MatSumDetailScreen = needing(
     observer(() => {
       const {store, params} = useAt<MatSumDetailStore>()
       const {failure} = useLoading(() => store.fetchPlanSumDetailData(params))
-      useFresh(() => store.fetchPlanSumDetailData(params).catch(() => {}))
+      useFresh(() => store.fetchPlanSumDetailData(params))
       const {matProductCode, matProductName, imageUrls} = params.goodsItem
       return (
         <Page>

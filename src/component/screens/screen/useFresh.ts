@@ -19,9 +19,13 @@ export function useFresh(load: (hasChanged: boolean) => unknown) {
   latest.current = load
   useEffect(() => {
     let change: ReturnType<typeof setTimeout> | undefined
-    const look = (hasChanged = false) => {
+    async function look(hasChanged = false) {
       clearTimeout(change)
-      if (navigation?.isFocused() !== false) latest.current(hasChanged)
+      try {
+        if (navigation?.isFocused() !== false) await latest.current(hasChanged)
+      } catch (error) {
+        qxlog(`not read anew: ${error}`)
+      }
     }
     // The first time that a screen is in front nobody comes back to it, unless it was made behind others, as tabs are.
     let wasLeft = navigation?.isFocused() === false
