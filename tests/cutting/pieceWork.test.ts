@@ -211,7 +211,7 @@ test('bundles that are outside by the bills are handed out once who has them say
     fireEvent.change(field, {target: {value: `FP${bundle?.id}`}})
     fireEvent.keyDown(field, {key: 'Enter'})
   }
-  await vi.waitFor(() => expect(screen.getAllByText('按单据不在厂里：鸿运车缝厂 车缝10件')).toHaveLength(2))
+  await vi.waitFor(() => expect(screen.getAllByText('按单据裁片还在外面（鸿运车缝厂 车缝10件）')).toHaveLength(2))
   fireEvent.click(screen.getByText('请选择人员'))
   fireEvent.click(await screen.findByText('王大勇'))
   const out = () => books.where('bundle', {produceFlag: 1}).map(bundle => bundle.currentProcessId)

@@ -18,7 +18,7 @@ import {ConfirmScans, ReadCodes, ScanCamera, ScanRow, useScan} from '@/component
 import {useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
 import {enterCount} from '../cutting-record/countEdit'
-import {CutSheetPackScanStore, placesOf, type ScannedBundle} from './packScanStore'
+import {CutSheetPackScanStore, type ScannedBundle, whereOf} from './packScanStore'
 
 const {colors} = DefaultTheme
 
@@ -92,7 +92,7 @@ const Bundles = observer(({store, scan}: Props & {scan: ReturnType<typeof useSca
           note={`${row.spec1}，${row.spec2}`}
           work={row.work}
           source={row.plan}
-          hint={row.outside && `按单据不在厂里${row.outside.length ? `：${placesOf(row.outside)}` : ''}`}
+          hint={row.outside && whereOf(row.outside)}
           num={row.num}
           flaws={store.isReturn ? [flawsOf(store, row)] : []}
           isRead={scan.answer?.code === row.originInfo}

@@ -69,11 +69,13 @@ const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBu
   }
 }
 
-/** "鸿运车缝厂 车缝80件" */
-export const placesOf = (outside: Outside[]) =>
-  [...grouped(outside, ({name, processName}) => `${name} ${processName}`)]
-    .map(([place, pieces]) => `${place}${sum(pieces.map(({num}) => num))}件`)
-    .join('、')
+/** "按单据裁片还在外面（鸿运车缝厂 车缝80件）" */
+export function whereOf(outside: Outside[]) {
+  const places = [...grouped(outside, ({name, processName}) => `${name} ${processName}`)].map(
+    ([place, pieces]) => `${place}${sum(pieces.map(({num}) => num))}件`,
+  )
+  return `按单据${places.length ? `裁片还在外面（${places.join('、')}）` : '没有等待加工的裁片'}`
+}
 
 const common = (some: Process[], others: Process[]) => some.filter(({id}) => others.some(other => other.id === id))
 
@@ -118,9 +120,9 @@ export class CutSheetPackScanStore {
   get doubt() {
     const rows = this.source.filter(({outside}) => outside)
     if (!rows.length) return undefined
-    const places = placesOf([...new Map(rows.map(({cell, outside = []}) => [cell, outside])).values()].flat())
-    const where = places ? `裁片还在外面（${places}）` : '没有等待加工的裁片'
-    return `有${rows.length}包共${sum(rows.map(({num}) => num))}件，按单据${where}。确认这些包在手里，仍要分给工人吗?`
+    const outside = [...new Map(rows.map(({cell, outside = []}) => [cell, outside])).values()].flat()
+    const pieces = sum(rows.map(({num}) => num))
+    return `有${rows.length}包共${pieces}件，${whereOf(outside)}。确认这些包在手里，仍要分给工人吗?`
   }
   /** Whether the server may have done something that no list shows yet. */
   get isUnsure() {
