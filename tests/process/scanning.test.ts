@@ -126,6 +126,26 @@ test('a card says at the next process what is still good in it', async () => {
   await expect(scan(second)).rejects.toThrow('第2扎都是次品或残品')
 })
 
+test('what is found later in a card keeps nobody from being paid for what he did before', async () => {
+  const {books} = app
+  const [{producePlanId = 0} = {}] = books.where('processOutBill', {})
+  const [, sewing] = books.lines('producePlan', 'processes', producePlanId)
+  const [line] = books.lines('processOutBill', 'details', books.where('processOutBill', {})[0]?.id ?? 0)
+  const cell = {spec1Id: line?.spec1Id, spec2Id: line?.spec2Id, num: 60}
+  const mainBean = {producePlanId, processId: sewing?.processId, processVuzavadId: choice.vuzavadId, price: 3}
+  books.save('processOutBill', {mainBean, details: [cell]})
+  // The receipt of the sewing is entered before that of the cutting.
+  await scan(cards[0] ?? '')
+  store.updateUnQualifiedNum(store.source[0] as never, true, '2')
+  store.setProcessInfo({...choice, processId: sewing?.processId ?? 0, processName: '车缝'})
+  await store.save()
+  await scan(cards[0] ?? '')
+  expect(store.source.map(({num}) => num)).toEqual([10])
+  store.setProcessInfo(choice)
+  await store.save()
+  expect(bills().map(({totalQualifiedNum}) => totalQualifiedNum / 10_000)).toEqual([8, 10])
+})
+
 test('a card that was taken out of a receipt with its flaws has all its pieces again', async () => {
   const [first = '', second = '', third = ''] = cards
   await scan(first, second, third)

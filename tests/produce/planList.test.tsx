@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
+import {ProduceApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
@@ -9,7 +10,7 @@ import {ProductionPlanItemStore} from '@/produce/plan-item/planItemStore'
 import type {PlanRow} from '@/produce/plan-item/planRow'
 import {ProductionPlanListScreen} from '@/produce/plan-list'
 import {ProductionPlanListStore} from '@/produce/plan-list/planListStore'
-import {openPhone, openScreens, press} from '../shell/openScreens'
+import {openPhone, openScreens, press, touch} from '../shell/openScreens'
 import {styleToPlan} from './factory'
 
 test('the list shows what is open, and anew only the plan that was worked on', async () => {
@@ -79,6 +80,28 @@ test('what was still outside when a plan was finished comes in from its card', a
   await screen.findByText('退料')
   expect(screen.getByText('入库')).toBeDefined()
   for (const other of ['领料', '转单', '补单']) expect(screen.queryByText(other)).toBeNull()
+})
+
+test('the card of a plan that is made in the house says how far it has got, and what is not done when it is finished', async () => {
+  const app = await openPhone()
+  const {books} = app
+  const {colors, sizes, newPlan} = styleToPlan(app)
+  const relBillId = newPlan(10, {produceMethod: 2})
+  books.setFlag('producePlan', relBillId, 1)
+  const processId = books.lines('producePlan', 'processes', relBillId)[0]?.processId
+  const worker = {name: '王大勇', staffType: 2, processIds: String(processId)}
+  const workerId = books.save('staff', {mainBean: worker}).id
+  const bundles = [6, 4].map(num => ({spec1Id: colors[0], spec2Id: sizes[0], num, packageCount: 1}))
+  books.save('cuttingRecord', {mainBean: {relBillId}, preDetails: bundles})
+  const packageIds = books.where('bundle', {}).map(({id}) => id)
+  const produceApi = container.resolve(ProduceApi)
+  await produceApi.cutSheetTakenAwayPackage({jsonParam: {packageIds: packageIds.slice(0, 1), workerId, processId}})
+  openScreens({ProductionPlanListScreen}).push('ProductionPlanListScreen')
+  await screen.findByText('4/10')
+  expect(screen.getByText('未开始')).toBeDefined()
+  fireEvent.click(await screen.findByRole('button', {name: '更多'}))
+  await touch('完成')
+  await screen.findByText(/还没有做完：裁剪6件 还没有入库：10件/)
 })
 
 test('who buys for a plan without materials hears it; one that lacks nothing can get more', async () => {
