@@ -42,12 +42,9 @@ const cards = ({store}: At) => [
   !store.warehouses.length && {body: <EmptyView />},
 ]
 
-function edit({store, params, navigation, reload}: At) {
+function edit({store, params, navigation}: At) {
   const id = String(store.id)
-  function completionHandler() {
-    reload()
-    handlerOf(params.completionHandler)?.()
-  }
+  const completionHandler = handlerOf(params.completionHandler)
   if (store.materialType === Product) return navigation.push('MatEditScreen', {id, isDetail: true, completionHandler})
   navigation.push('FabricDetailScreen', {materialType: store.materialType, id, completionHandler})
 }

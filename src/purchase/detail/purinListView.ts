@@ -29,7 +29,7 @@ export class PurinListStore extends BillListStore<any> {
   }
 }
 
-type Props = Order & {onInvalid: () => void}
+type Props = Order & {onInvalid?: () => void}
 
 /** Tapped, a bill opens; pushed aside, it can be made void. */
 export const PurinListView = billListView<PurinListStore, Props>(PurinListStore, {
@@ -45,5 +45,5 @@ export const PurinListView = billListView<PurinListStore, Props>(PurinListStore,
   ],
   screen: () => 'FabricPurchaseDetailScreen',
   params: (_bill, {store}) => ({billType: store.order?.billType}),
-  afterInvalid: (_bill, {params}) => params.onInvalid(),
+  afterInvalid: (_bill, {params}) => params.onInvalid?.(),
 })

@@ -119,7 +119,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
     Object.assign(this, {newest: undefined, isOutdated: false, size, query, refreshState: Idle})
     if (!rows) return
     this.show(this.arranged(this.withTouched(rows)))
-    const {total = rows.length, sum, openSince, thereUntil} = data
+    const {total = rows.length, sum, openSince, thereUntil} = data ?? {}
     Object.assign(this, {total, sum: sum ?? this.sum, openSince, thereUntil})
     if (this.pageSize && this.source.length && this.isLast(rows.length, size)) this.refreshState = NoMoreData
   }
