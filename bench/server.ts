@@ -30,7 +30,6 @@ const {providers, fabrics, warehouses, colors} = fill(books)
 const {plan, newest} = fillPlans(books, fabrics)
 const {style, client, store} = fillSales(books)
 const {bundle, processId, worker} = fillWork(books, plan)
-const {workshop, cloths} = fillWorkshop(books, fabrics)
 
 /** What the processor took of this thread until now, in milliseconds: whoever else wants it doesn't count. */
 function taken() {
@@ -108,11 +107,6 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['plans of a client', 'produce-plan-findBill', {...plans, searchToken: '客户7'}],
   ['a plan and its fabric', 'produce-plan-getFull', {id: plan, partBit: 7, wrapper: true}],
   ['what the newest of 800 plans may have of their cloth', 'produce-plan-getFull', {id: newest, partBit: 4}],
-  [
-    'what a workshop with 300 plans of 50 cloths has of two',
-    'inv-pro-fact-invSkuRealTime-getFabricInvNum',
-    {proFactId: workshop, matIds: cloths.slice(0, 2).join()},
-  ],
   ['a style by its code, of 50,000 variants', 'inv-real-time-listSkuByMatProduct', {...stock, searchToken: 'V1234'}],
   ['styles in stock', 'inv-real-time-listByMatProduct', {...stock, pageSize: 20}],
   ['a style’s flow', 'inv-listForMatProductSpu', {...page, matId: style, ...month('billTime')}],
@@ -167,15 +161,21 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['a year’s statement', 'fin-report-trader-statement-pdf-get', {traderId: trader, ...year('billTime')}, aYear],
 ]
 
-function measureScreens() {
-  for (const [title, operation, sent, limit = aScreen] of screens) {
-    const ask = () =>
-      answer({apiKey: operation.startsWith('/') ? operation.slice(1) : `qz-fact-erp-${operation}`, sessionId, ...sent})
-    const {code, msg} = ask()
-    if (code) throw new Error(`${title}: ${msg}`)
-    const [time = 0] = costs(limit === aYear ? 1 : 2, () => JSON.stringify(ask()))
-    judge(title, time, limit)
-  }
+function measureScreen([title, operation, sent, limit = aScreen]: (typeof screens)[number]) {
+  const ask = () =>
+    answer({apiKey: operation.startsWith('/') ? operation.slice(1) : `qz-fact-erp-${operation}`, sessionId, ...sent})
+  const {code, msg} = ask()
+  if (code) throw new Error(`${title}: ${msg}`)
+  const [time = 0] = costs(limit === aYear ? 1 : 2, () => JSON.stringify(ask()))
+  judge(title, time, limit)
+}
+
+/** After all others, which have to do with plans of one cloth each. */
+function measureWorkshop() {
+  const {workshop, cloths} = fillWorkshop(books, fabrics, colors)
+  const sent = {proFactId: workshop, matIds: cloths.slice(0, 2).join()}
+  const title = 'what a workshop with 300 plans of 50 cloths has of two'
+  measureScreen([title, 'inv-pro-fact-invSkuRealTime-getFabricInvNum', sent])
 }
 
 function compareLists() {
@@ -246,10 +246,11 @@ async function measureCrowd() {
 
 console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans, ${saleCount} sales,
 ${workCount} outsourcing bills, ${bundleCount} bundles:`)
-measureScreens()
+screens.forEach(measureScreen)
 compareLists()
 comparePlans()
 measureSaves()
 await measureCrowd()
+measureWorkshop()
 await close()
 rmSync(data, {recursive: true})

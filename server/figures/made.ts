@@ -29,12 +29,12 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sq
 /**
  * The processes of some plans that tell in how many garments a material is: the one that uses it, and those after it, in their
  * order. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one that
- * most pieces went through. Cutting records tell of the first process. `done` is what was done of these plans.
+ * most pieces went through. Cutting records tell of the first process. `pieces` are what was done of these plans.
  */
 const tellingOf = (material: Material, which: Sql): Sql => {
   const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
   return sql`through as materialized
-      (select planId, part, sum(num) num from done where step <> 'stockedIn' group by planId, part),
+      (select planId, part, sum(num) num from pieces where step <> 'stockedIn' group by planId, part),
     way as materialized
       (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
         ifnull(through.num, 0) through, iif(line.id = min(line.id) over (partition by billId), ifnull(cut.num, 0), 0) cut
@@ -55,7 +55,7 @@ type Using = {planId: number; processId: number; isMarked: number; through: numb
  */
 export function usingProcesses(db: Db, material: Material, planIds: Iterable<number>): Map<number, Using> {
   const which = anyOf(planIds)
-  const rows = db.all<Using>(sql`with done as materialized (select * from ${doneOf(material, which, allDone)}),
+  const rows = db.all<Using>(sql`with pieces as materialized (select * from ${doneOf(material, which, allDone)}),
     ${tellingOf(material, which)} select * from telling order by planId, id`)
   return new Map(
     [...Map.groupBy(rows, row => row.planId)].flatMap(([planId, [user, ...later]]) => {
@@ -75,8 +75,8 @@ export function madeCells(material: Material, which: Sql, part = allDone): Sql {
   const isAll = part === allDone
   const inPart = sql`, now as materialized (select made.planId, made.spec1, made.spec2, now.num
     from made join ${doneOf(material, which, part)} now using(planId, step, part, spec1, spec2))`
-  return sql`(with done as materialized (select * from ${doneOf(material, which, allDone)}), ${tellingOf(material, which)},
-    made as materialized (select planId, step, part, spec1, spec2, max(num) num from done
+  return sql`(with pieces as materialized (select * from ${doneOf(material, which, allDone)}), ${tellingOf(material, which)},
+    made as materialized (select planId, step, part, spec1, spec2, max(num) num from pieces
       where step <> 'received' or (planId, part) in (select planId, processId from telling)
       group by planId, spec1, spec2)
     ${isAll ? sql`` : inPart}

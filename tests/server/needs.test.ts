@@ -175,6 +175,26 @@ test('what was bought for a plan is its own, and the rest goes to whoever needed
   ])
 })
 
+test('what came for plans and went back, or lacks at a count, is bought again: those before keep theirs', () => {
+  const {plan, need, order, receive, sendBack, count, end} = workshop().material('fabric')
+  const plans = [100, 80, 50].map(plan)
+  const toBuy = () => plans.map(id => need(id).purchaseLackNum)
+  for (const [i, id] of plans.entries()) receive(order([100, 80, 50][i] ?? 0, id))
+  const seen = [toBuy()]
+  sendBack(60)
+  seen.push(toBuy())
+  count(131)
+  seen.push(toBuy())
+  end(order(49, plans[1]))
+  seen.push(toBuy())
+  expect(seen).toEqual([
+    [0, 0, 0],
+    [0, 10, 50],
+    [0, 49, 50],
+    [0, 49, 50],
+  ])
+})
+
 test('what is still to issue: for the pieces not yet made, less what lies ready for them', () => {
   const {ask, material} = workshop()
   const buttons = material('accessories', {...usual, perPiece: 5, unit: '个'})
