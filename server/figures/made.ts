@@ -73,8 +73,9 @@ export function usingProcesses(db: Db, material: Material, planIds: Iterable<num
 export function madeCells(material: Material, which: Sql, part = allDone): Sql {
   // Whoever tells of most in all tells of each part of the time, so that weeks add up to their month.
   const isAll = part === allDone
-  const inPart = sql`, now as materialized (select made.planId, made.spec1, made.spec2, now.num
-    from made join ${doneOf(material, which, part)} now using(planId, step, part, spec1, spec2))`
+  const inPart = sql`, within as materialized (select * from ${doneOf(material, which, part)}),
+    now as materialized (select made.planId, made.spec1, made.spec2, within.num
+      from made join within using(planId, step, part, spec1, spec2))`
   return sql`(with pieces as materialized (select * from ${doneOf(material, which, allDone)}), ${tellingOf(material, which)},
     made as materialized (select planId, step, part, spec1, spec2, max(num) num from pieces
       where step <> 'received' or (planId, part) in (select planId, processId from telling)
