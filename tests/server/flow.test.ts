@@ -1,6 +1,8 @@
 import fc from 'fast-check'
 import {expect, test} from 'vitest'
+import {cellFlow} from '../../server/ledger/flow'
 import {carryFlowsOver} from '../../server/ledger/olderFlows'
+import {showBundles} from '../../server/ledger/waitingBundles'
 import {sql} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
 import {type FlowPlan, flowPlan} from './flowPlan'
@@ -411,5 +413,76 @@ test('whatever tickets are scanned by mistake, no process is paid for half a bun
       }
     }),
     runs(40),
+  )
+})
+
+const someSlip = fc.record({
+  does: fc.constantFrom(
+    'send',
+    'send',
+    'receive',
+    'cut',
+    'take',
+    'take',
+    'hand in',
+    'undo',
+    'recount',
+    'stock',
+    'early',
+    'void',
+  ),
+  process: fc.constantFrom(...usual),
+  num: fc.integer({min: 1, max: 9}),
+  chosen: fc.nat(50),
+})
+
+test('whatever is entered and taken back, no figure falls below 0, and lists show bundles where they are', () => {
+  const factory = testFactory()
+  const {ask, books, db} = factory
+  fc.assert(
+    fc.property(fc.array(someSlip, {minLength: 30, maxLength: 50, size: 'max'}), steps => {
+      const plan = flowPlan(usual, 20, factory)
+      const {planId: producePlanId} = plan
+      const log: string[] = []
+      for (const {does, process, num, chosen} of steps) {
+        const bundles = books.where('bundle', {producePlanId, flag: 1})
+        const {id = 0, num: all = 0} = bundles[chosen % bundles.length] ?? {}
+        const actions: Record<typeof does, () => unknown> = {
+          send: () => plan.send(process, num),
+          receive: () => plan.back(process, [num, chosen % 2, chosen % 3]),
+          cut: () => plan.cut([num, num]),
+          take: () => plan.take(id, process, {anyway: chosen % 2}),
+          'hand in': () => plan.handIn(id, all / 10_000 - (chosen % 2), chosen % 2),
+          undo: () => plan.voidStep(plan.listed(id).lastStep.id),
+          recount: () => ask('produce-cropping-record-changeDetailNum', {id, num: num - 1}),
+          stock: () => plan.stockIn(num, (chosen % 3) + 1),
+          early: () => plan.allowEarly(chosen % 2 === 0),
+          void() {
+            const kinds = ['processOutBill', 'processReceiveBill', 'planStockIn'] as const
+            const bills = kinds.flatMap(kind =>
+              books.where(kind, {producePlanId, flag: 1}).map(bill => ({kind, id: bill.id})),
+            )
+            const bill = bills[chosen % bills.length]
+            if (bill) books.setFlag(bill.kind, bill.id, -1)
+          },
+        }
+        try {
+          actions[does]()
+          log.push(`${does} ${process} ${num} ${chosen}`)
+        } catch {
+          continue // refused
+        }
+        const {room, toCut, proposed, works} = cellFlow(db, producePlanId, plan.cell)
+        const ofWorks = works.flatMap(({into, toSend}) => [into, toSend])
+        const figures = [room, toCut, ...Object.values(proposed.done), ...Object.values(proposed.free), ...ofWorks]
+        expect(Math.min(...figures), log.join('\n')).toBeGreaterThanOrEqual(0)
+        const shown = () =>
+          books.where('bundle', {producePlanId}).map(bundle => [bundle.shownProcessId, bundle.shownFlag])
+        const before = shown()
+        showBundles(db, producePlanId)
+        expect(shown(), log.join('\n')).toEqual(before)
+      }
+    }),
+    runs(20),
   )
 })
