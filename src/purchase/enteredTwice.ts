@@ -21,15 +21,23 @@ const kinds = {
   },
 }
 
-/** To the bill that has the supplier's number already, or to the receipt of the order that awaits these goods. */
-export function wayToEntered({first: {id, billNo, type}}: Asked, isFabric: boolean) {
+/**
+ * To the bill that has the supplier's number already, or to the receipt of the order that awaits these goods. That goes
+ * on with what was typed for them: `handOver` takes it out of the form, where it could be saved once more.
+ */
+export function wayToEntered(
+  {first: {id, billNo, type, skus = []}}: Asked,
+  isFabric: boolean,
+  handOver?: (skus: string[]) => object,
+) {
   const {rights, ...types} = kinds[isFabric ? 'fabric' : 'accessories']
   const may = (right: {id: string}) => useGlobalData(PermissionSvc).hasPermission(right.id)
   const isOrder = type === 'order'
   if (isOrder && may(rights.purin))
     return {
       title: `从 ${billNo} 入库`,
-      open: () => appNavigation.push('FabricPurchaseScreen', {id, billType: types.receipt}),
+      ends: true,
+      open: () => appNavigation.push('FabricPurchaseScreen', {id, billType: types.receipt, typed: handOver?.(skus)}),
     }
   // Not everybody who takes goods in sees what was ordered.
   if (isOrder && !may(rights)) return

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {screen, waitFor} from '@testing-library/react'
 import {expect, test} from 'vitest'
 import {BillType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
@@ -74,19 +74,28 @@ test('garments cost what their supplier asked last, also where they were chosen 
   await waitFor(() => expect(valuesOf('单价')).toEqual(['18']))
 })
 
-test('who enters what an order awaits is led to it, and asked until he says that it is something else', async () => {
+test('what an order awaits goes on in its receipt, or is saved once the user says that it is something else', async () => {
   const week = await openWeek()
   const {books, id} = week
-  const bills = () => books.where('fabricPurBill', {flag: 1}).length
-  const before = bills()
-  const steps = '*供应商请选择 > S > 供应商单号=a 1 > 选择面料 > K > 数量/kg=2 > 添加 > 完成 > 保存'
-  await walk(week, 'FabricPurchaseScreen', () => ({billType: BillType.FabricPurchase}), steps)
-  await screen.findByText(/还在等这些货/)
+  const bills = () => books.where('fabricPurBill', {flag: 1})
+  const before = bills().length
+  const enter = async (number: string, num: number) => {
+    const steps = `*供应商请选择 > S > 供应商单号=${number} > 选择面料 > K > 数量/kg=${num} > 添加 > 完成 > 保存`
+    await walk(week, 'FabricPurchaseScreen', () => ({billType: BillType.FabricPurchase}), steps)
+    await screen.findByText(/还在等这些货/)
+  }
+  await enter('a 1', 2)
   const {billNo} = books.find('fabricPurOrder', id('KO'))
   await touch(`从 ${billNo} 入库`)
   await screen.findByText(`${billNo} · S`)
-  fireEvent.click((await screen.findAllByRole('button', {name: '返回'})).at(-1) as Element)
-  expect(bills()).toBe(before)
+  // What was typed stands there, and no longer where it could be saved once more.
+  const typed = () => ['供应商单号', '采购数/kg'].map(valuesOf)
+  await waitFor(() => expect(typed()).toEqual([['', 'a 1'], ['2']]))
+  await touch('保存')
+  await waitFor(() => expect(bills()).toHaveLength(before + 1))
+  expect(bills().at(-1)).toMatchObject({relBillId: id('KO'), partnerBillNo: 'a 1', totalNum: 20000})
+
+  await enter('a 2', 1)
   await withBadNetwork('answers', async () => {
     await touch('仍要保存')
     await screen.findByText(/网络/)
@@ -96,5 +105,5 @@ test('who enters what an order awaits is led to it, and asked until he says that
   await touch('保存')
   await waitFor(() => expect(screen.queryByText(/已经录入过/)).toBeNull())
   await waitFor(() => expect(screen.queryAllByText('操作成功')).toHaveLength(1))
-  expect(bills()).toBe(before + 1)
+  expect(bills()).toHaveLength(before + 2)
 })

@@ -595,6 +595,8 @@ test('who enters a delivery a second time is asked, by its number and by the ord
   save([line(red, 5)], {sure: String(awaiting.id)})
   save([line(red, 5)], {providerId: other})
   save([line(red, -1)])
+  // Far more than an old order has left open is another delivery.
+  save([line(red, 6), line(red, 6)])
   // What stood on a bill before is no new delivery; what is added to it may be.
   const {ver} = books.find('fabricPurBill', id)
   const [own] = books.lines('fabricPurBill', 'details', id)

@@ -1,3 +1,5 @@
+import {isFarMore} from '@/core/doubts'
+import {skuKey} from '@/core/material/skuLine'
 import type {Material} from '../../fixed/goods'
 import {billTable, type GoodsLine, isSameSku, matIdOf, orderTable, skuOf} from '../../kinds/purchase/goods'
 import {areInOtherUnit} from '../../kinds/purchase/order'
@@ -95,12 +97,18 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
       const sku = skuOf(material, line)
       return sku.matId === matId && sku.spec1 === spec1 && sku.spec2 === spec2
     })
-    return line && !known.has(id) ? {id, billNo, num, line} : []
+    return line && !known.has(id) ? {id, billNo, matId, spec1, spec2, num, line} : []
   })
   // What was ordered in a unit that no longer counts can't be received by its order.
   const canCome = ({id}: {id: number}) =>
     !areInOtherUnit(books, material, books.lines(orderTable(material), 'details', id).filter(isIn(added)))
-  const [first, ...others] = waits.filter(canCome)
+  const expected = waits.filter(canCome)
+  // The few metres that never came of an old order are not what arrives now: its receipt would ask about that, too.
+  const isMeant = ({line}: {line: Line}) => {
+    const comes = added.filter(other => isSameSku(material, other, line)).map(({originalNum}) => originalNum)
+    return !isFarMore(sum(comes), sum(expected.flatMap(open => (open.line === line ? open.num : []))))
+  }
+  const [first, ...others] = expected.filter(isMeant)
   if (!first) return
   const all = [first, ...others]
   const own = all.filter(({id}) => id === first.id)
@@ -112,6 +120,11 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
   const more = goods.length > named.length ? [`…等${goods.length}种`] : []
   throw new Question([`订货单${first.billNo}还在等这些货，从订货单入库才不会重复：`, ...named, ...more].join('\n'), {
     ids: all.map(({id}) => id),
-    first: {id: first.id, billNo: first.billNo, type: 'order'},
+    first: {
+      id: first.id,
+      billNo: first.billNo,
+      type: 'order',
+      skus: own.map(({matId, spec1, spec2}) => skuKey({matId, spec1Id: spec1, spec2Id: spec2})),
+    },
   })
 }

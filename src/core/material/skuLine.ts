@@ -53,6 +53,11 @@ export type MaterialSkuLine = {
   held?: string
 }
 
+type Sku = Pick<MaterialSkuLine, 'matId' | 'spec1Id' | 'spec2Id'>
+
+/** What tells goods apart, in stock and on bills: nothing and 0 are the same. */
+export const skuKey = ({matId, spec1Id, spec2Id}: Sku) => [matId, spec1Id || 0, spec2Id || 0].join()
+
 export const totalOf = ({price, num}: MaterialSkuLine) => subtotalText(price, num)
 
 /** What a bought quantity adds to the stock. Empty where nobody has said how the units convert. */

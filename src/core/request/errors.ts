@@ -65,8 +65,8 @@ export const isRefused = (error: unknown): error is QXError =>
 /** The server's name for why it has refused something, where it has one. */
 export const refusalOf = (error: unknown) => (isRefused(error) ? error.msgId : undefined)
 
-/** Some records that the user should look at before he saves, and the first of them. */
-export type Asked = {ids: number[]; first: {id: number; billNo: string; type: string}}
+/** Some records that the user should look at before he saves, and the first of them; `skus` of what he enters belong to it. */
+export type Asked = {ids: number[]; first: {id: number; billNo: string; type: string; skus?: string[]}}
 
 /** The server has saved nothing: it asks whether that is meant. */
 export const askedBy = (error: unknown) =>

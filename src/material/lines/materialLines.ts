@@ -3,7 +3,7 @@ import type {Doubt} from '@/core/doubts'
 import {MaterialType} from '@/core/enums'
 import {grouped} from '@/core/grouped'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
-import {stockNumOf, totalOf} from '@/core/material/skuLine'
+import {skuKey, stockNumOf, totalOf} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {noNumber} from '@/core/typedNumber'
@@ -37,8 +37,7 @@ const rowOf = (line: MaterialSkuLine): LineRow =>
 const cardOf = ({matId, units}: LineRow) => `${matId}_${units.purchaseUnit ?? ''}`
 const cardsOf = (rows: LineRow[]) => [...new Set(rows.map(cardOf))]
 
-const isSameSku = (row: LineRow) => (other: LineRow) =>
-  [row.matId, row.spec1Id, row.spec2Id].join() === [other.matId, other.spec1Id, other.spec2Id].join()
+const isSameSku = (row: LineRow) => (other: LineRow) => skuKey(row) === skuKey(other)
 
 /** Its colour and measure, as people say them. */
 export const nameOfSku = ({spec1, spec2}: Partial<MaterialSkuLine>) => [spec2, spec1].filter(Boolean).join(' ')

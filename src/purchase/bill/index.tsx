@@ -145,7 +145,7 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
   title: ({store}) => store.title,
   about: ({store}) => store.about,
   setUp({store, params}) {
-    store.setUp(params.billType, params.producePlanInfo)
+    store.setUp(params.billType, params.producePlanInfo, params.typed)
     store.handleValueChange = ({key, paramValue}, before) => {
       if (key !== 'providerId' || paramValue === before || params.id || !store.materialLines.rows.length) return
       store.leaveToOthers()
@@ -162,7 +162,7 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
     store.isOrderPurIn && store.hasSaved && !store.hasChanged
       ? '刚刚已入库，确认把剩余的数量也入库吗？'
       : questionAbout(store.doubts, '确认入库吗？'),
-  leadsTo: (asked, {store}) => wayToEntered(asked, store.isFabric),
+  leadsTo: (asked, {store}) => wayToEntered(asked, store.isFabric, store.handOver),
   saved: '操作成功',
   // A plan's needs are bought once: what is lacking then is something else.
   closes: ({params}) => !!params.producePlanInfo,

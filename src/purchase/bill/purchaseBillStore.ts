@@ -1,6 +1,7 @@
 import {runInAction} from 'mobx'
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {
+  type ChangedItem,
   chooseRow,
   dateRow,
   type FormItemFields,
@@ -18,7 +19,14 @@ import {BillType, MaterialType} from '@/core/enums'
 import {Gone} from '@/core/gone'
 import {grouped} from '@/core/grouped'
 import {planNeeds} from '@/core/material/planNeeds'
-import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
+import {
+  lineOfRow,
+  type MaterialRow,
+  type MaterialSkuLine,
+  type PlanNeed,
+  skuKey,
+  stockNumOf,
+} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
@@ -47,6 +55,9 @@ type Row = MaterialRow & {diffNum?: number}
 /** With its open lines as the user has seen them. */
 type Order = {id: Id; ver?: number; lines: string}
 
+/** Under 面料入库, before its order was thought of. */
+type Typed = {lines: MaterialSkuLine[]; header: ChangedItem[]}
+
 const openLine = ({relBillDetId, num}: MaterialSkuLine) => [relBillDetId, num] as const
 
 const [direct, forPlan, forOrder] = ['0', '1', '2']
@@ -58,6 +69,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   producePlan?: PlanInfo
   /** The order of which goods are received. */
   private order?: Order
+  private typed?: Typed
   protected hasDefaults = true
   /** Since the screen was opened. */
   hasSaved = false
@@ -71,8 +83,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   ) {
     super()
   }
-  setUp(billType: BillType | string = BillType.FabricPurchase, producePlan?: PlanInfo) {
+  setUp(billType: BillType | string = BillType.FabricPurchase, producePlan?: PlanInfo, typed?: Typed) {
     this.billType = Number(billType)
+    this.typed = typed
     this.producePlan = producePlan
     this.canReturn = !this.isOrder && !this.isOrderPurIn
   }
@@ -183,7 +196,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
 
   async open(params: RecordParams = {}) {
-    if (this.isOrderPurIn) return this.openOrder(params.id)
+    if (this.isOrderPurIn) {
+      await this.openOrder(params.id)
+      if (this.typed && !this.hasSaved) this.takeTyped(this.typed)
+      return
+    }
     await super.open(params)
     if (this.producePlan) this.takePlan(this.producePlan.skus)
   }
@@ -202,6 +219,31 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     if (flag !== -1 && receiptFlag === finishedOrder) throw new Gone('这张订货单已终结，不能再入库')
     await super.open({start: data})
     this.keepOrder(id, data.mainBean.ver)
+  }
+  /** Of its open lines only what has come now. */
+  private takeTyped({lines, header}: Typed) {
+    const open = grouped(this.materialLines.toLines(), skuKey)
+    const came = lines.flatMap(line => {
+      const [ordered] = open.get(skuKey(line)) ?? []
+      const {num, price, airGap, batchNo, rem} = line
+      return ordered ? [{...ordered, id: undefined, num, price: price || ordered.price, airGap, batchNo, rem}] : []
+    })
+    this.setEntered(came)
+    for (const {key, value, paramValue} of header)
+      if (key !== 'providerId') this.updateItemPropsForKey(key as Key, {value, paramValue})
+  }
+  /** What an order awaits goes on in its receipt, and is here no longer. */
+  handOver(skus: string[]): Typed {
+    const {materialLines, changedItems: header = []} = this
+    const given = materialLines.rows.filter(row => !row.id && skus.includes(skuKey(row)))
+    const lines = materialLines.toLines(given)
+    for (const row of given) materialLines.remove(row)
+    // Ready for the next delivery, as after a save.
+    if (this.isNew && !materialLines.rows.length) {
+      this.sure = ''
+      this.show({mainBean: this.record})
+    }
+    return {lines, header}
   }
   private keepOrder(id: Id | undefined, ver?: number) {
     if (id !== undefined) this.order = {id, ver, lines: JSON.stringify(this.entered)}

@@ -35,7 +35,7 @@ export type AlertProps = {
   /** Which record the question is about, below it. */
   about?: string
   /** To what it is about, on a screen of its own. */
-  way?: {title: string; open: () => void}
+  way?: {title: string; open: () => void; ends?: boolean}
   placeholder?: string
   defaultInputValue?: string
   textInputStyle?: StyleProp<TextStyle>
@@ -50,7 +50,7 @@ export type AlertProps = {
 type Props = AlertProps & {alertType: 'default' | 'input'; onChoose: (button: AlertButton, text?: string) => void}
 
 export function AlertView({alertType, onChoose, ...alert}: Props) {
-  const {title = '提示', message, buttons = [{text: '确定'}], renderContent} = alert
+  const {title = '提示', message, buttons = [{text: '确定'}], way, renderContent} = alert
   const isInput = alertType === 'input'
   const [text, setText] = useState(alert.defaultInputValue ?? '')
   const choose = (button: AlertButton) => onChoose(button, isInput ? text : undefined)
@@ -75,9 +75,9 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
           {alert.about}
         </Txt>
       )}
-      {alert.way && (
+      {way && (
         <View style={styles.about}>
-          <TextButton title={alert.way.title} onPress={alert.way.open} />
+          <TextButton title={way.title} onPress={way.ends ? () => choose({onPress: way.open}) : way.open} />
         </View>
       )}
       {renderContent?.() ??

@@ -7,8 +7,8 @@ export {AlertModal} from './alertModal'
 const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
 const mainText = (size: number) => ({color: DefaultTheme.colors.primaryThemeColor, ...textSize(size)})
 
-/** To what a question is about: it is there again when the user is back. */
-export type Way = {title: string; open: () => void}
+/** To what a question is about: it is there again when the user is back, unless the way `ends` it. */
+export type Way = {title: string; open: () => void; ends?: boolean}
 
 type ConfirmOptions = {
   title?: string
