@@ -201,6 +201,30 @@ test('the material picker hands over the material itself, or the lines that are 
   screen.getByText('选择面料')
 })
 
+test('a fabric that the picker lacked comes back chosen, and its usage is asked; who ends without a choice hears it', async () => {
+  const FabricDetailScreen = ({route, navigation}: any) => {
+    const save = () => {
+      const {id} = app.books.save('fabric', {mainBean: {code: 'N1', name: '新布', typeId: 1}})
+      navigation.goBack()
+      route.params.completionHandler(id)
+    }
+    return (
+      <button type="button" onClick={save}>
+        存好了
+      </button>
+    )
+  }
+  const {push} = openScreens({FabricInvScreen: materialScreens.FabricInvScreen(), FabricDetailScreen})
+  push('FabricInvScreen', {materialType: Fabric, type: 'matUseAge'})
+  await press('完成')
+  await screen.findByText(/^还没有选择面料/)
+  await press('继续选择')
+  await press('新增')
+  await press('存好了')
+  const sheet = await screen.findByRole('dialog', {name: /设置用量/})
+  expect(sheet.textContent).toContain('新布')
+})
+
 function newStyle(code: string) {
   const [spec1Ids, spec2Ids] = ['601', '605'].map(
     typeId => app.books.save('dict', {mainBean: {typeId, codeName: '黑'}}).id,

@@ -108,10 +108,12 @@ const MaterialList = listScreen(FabricInvStore, {
     store.setUp(Number(materialType), type, productType)
   },
   noun: ({store}) => (store.categoryId ? '这个类别的' : '') + store.kindName,
-  nothing: ({store, navigation}) =>
-    store.mode === 'inv' && {
-      way: wayTo(store.materialType === MaterialType.Fabric ? 'fabric' : 'accessories', navigation),
-    },
+  nothing(at) {
+    const {store, navigation} = at
+    if (store.mode === 'inv')
+      return {way: wayTo(store.materialType === MaterialType.Fabric ? 'fabric' : 'accessories', navigation)}
+    return store.isPicker && store.canAdd && {way: {title: `新增${store.kindName}`, open: () => addHere(at)}}
+  },
   title: ({store}) => titles[store.mode](store.kindName),
   // The style that is being edited waits below.
   hasNoHome: ({store}) => store.mode === 'matUseAge',

@@ -107,6 +107,7 @@ const StylePicker = listScreen(MatManageStore, {
   ...common,
   title: '选择款式',
   noun: '可选的款式',
+  nothing: at => at.store.canAdd && {way: {title: '新增款式', open: () => openStyle(at)}},
   right: at => at.store.canAdd && <TextButton title="新增" onPress={() => openStyle(at)} />,
   useTiles: useTileColumns,
   row(row, {store, params}) {

@@ -93,7 +93,13 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   }
   async open(params?: RecordParams) {
     await super.open(params)
-    this.proposeOnly('invId', await theOnly('ProductInv'))
+    const {clientId, productId} = this.delivery
+    const [warehouse, client] = await Promise.all([
+      theOnly('ProductInv'),
+      clientId ? undefined : theOnly('clientByOrderSpu', {productId, ...this.range}),
+    ])
+    this.proposeOnly('invId', warehouse)
+    this.proposeOnly('clientId', client)
     // What fails is shown in its place, with a way to try again.
     await this.fetchData().catch(() => {})
     this.keepAsSaved()
