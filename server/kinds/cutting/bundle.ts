@@ -35,9 +35,12 @@ export const bundle = record({
     /** The process at which it is, and in what state; after the last one it stays there. */
     currentProcessId: ref('process', {computed: true}),
     produceFlag: code(states.produceFlag, {computed: true, order: true}),
-    /** Where lists show it: see `showBundles`. Part of its work may have been done outside. */
-    shownProcessId: int({computed: true, hidden: true}),
-    shownFlag: code(states.produceFlag, {computed: true, hidden: true}),
+    /**
+     * Where lists show it: see `showBundles`. Part of its work may have been done outside. With `order` the index has both:
+     * lists filter by them.
+     */
+    shownProcessId: int({computed: true, hidden: true, order: true}),
+    shownFlag: code(states.produceFlag, {computed: true, hidden: true, order: true}),
     /** Who has it, or had it last. */
     workerId: ref('staff', {computed: true, search: true}),
     takenTime: time({computed: true}),
