@@ -54,11 +54,11 @@ const saveOne = save('processOutBill', {add: processOutSource.add, update: proce
 
 /** What one factory or worker can't do, another takes over. */
 function handOn(sent: Sent, books: Books) {
-  const {details, ...mainBean} = sent.fields
+  const {details: _, ...mainBean} = sent.fields
   const [planId, processId] = [sent.id('producePlanId'), sent.id('processId')]
   const processorId = sent.id('fromProcessVuzavadId')
   if (!processorId) throw new Refusal('请选择被转交加工厂/工人')
-  const lines = details as Row[]
+  const lines = sent.list('details').map(({fields}) => fields)
   refuseLess(sent, () => proposedToReceive(books, {planId, processId, processorId}), cellsOfMore(lines), workChanged)
   return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: lines})
 }
