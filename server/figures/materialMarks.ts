@@ -5,7 +5,7 @@ import type {Books} from '../store/books'
 import {anyOf, join, name, type Sql, sql} from '../store/db'
 import {sharesOf} from './materialShares'
 import {usageTable} from './needsOfPlans'
-import type {Sku} from './planMaterials'
+import {least, type Sku} from './planMaterials'
 
 type Needed = Sku & {planId: number}
 
@@ -15,7 +15,7 @@ type Settled = Record<'bought' | 'taken', number[]>
 
 /**
  * Of these unfinished plans, or of all, those for which nothing of a material is left to buy, or to issue. What lacks only
- * because of the loss that was added doesn't count.
+ * because of the loss that was added, or of rounding, doesn't count.
  */
 const settledPlans = (books: Books, material: Material, planIds?: number[]): Settled =>
   books.db.recall(`settled ${material} ${books.who.factoryId} ${planIds ?? 'all'}`, () => {
@@ -35,8 +35,8 @@ const settledPlans = (books: Books, material: Material, planIds?: number[]): Set
       const shares = (needed.get(id) ?? []).flatMap(sku => shareOf(id, sku) ?? []).filter(share => share.needed)
       // Without fabric nobody has entered it yet; many garments have no accessories.
       if (material === 'fabric' && !shares.length) continue
-      if (shares.every(({lack, loss}) => lack <= loss)) settled.bought.push(id)
-      if (shares.every(({rest, loss}) => rest <= loss)) settled.taken.push(id)
+      if (shares.every(({lack, loss}) => lack <= loss + least)) settled.bought.push(id)
+      if (shares.every(({rest, loss}) => rest <= loss + least)) settled.taken.push(id)
     }
     return settled
   })

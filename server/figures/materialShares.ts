@@ -10,7 +10,7 @@ import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {plansUsing, type UsingPlan} from './needsOfPlans'
-import {addTaken, keyOf, netTaken, type Sku, type Taken} from './planMaterials'
+import {addTaken, butRounding, keyOf, netTaken, type Sku, type Taken} from './planMaterials'
 import {type Lack, placeOf, type Rule, stillToIssue} from './stillToIssue'
 
 const {accMul, toFixed} = numberUtil
@@ -86,7 +86,7 @@ export function sharesOf(
       const lack = lacks.get(plan.id) ?? nothing
       if (!lack.rest && !isMeant(plan.id)) return []
       const {received = 0, coming = 0} = boughtFor.get(plan.id) ?? {}
-      const rest = Math.ceil(lack.rest / unit) * unit
+      const rest = Math.ceil((lack.issued ? butRounding(lack.rest) : lack.rest) / unit) * unit
       // Some of what came may have gone back to its supplier, or lack at a count: those before keep theirs.
       const came = Math.max(Math.min(received - netTaken(lack), left, rest), 0)
       if (plan.isRunning) left -= came

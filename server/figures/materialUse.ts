@@ -8,6 +8,7 @@ import {fromInt, sum, toInt} from '../store/num'
 import {allDone, type Done, madeOf, usingProcesses} from './made'
 import {
   addTaken,
+  butRounding,
   canComeBack,
   gramsOfPlans,
   keyOf,
@@ -132,7 +133,7 @@ export function leftAt(books: Books, holder: number): number[] {
   return [...new Set(held.filter(({num}) => num > 0).map(({matId}) => matId))]
 }
 
-const leftOf = (use: Use) => Math.max(netTaken(use) - use.usedUp, 0)
+const leftOf = (use: Use) => butRounding(netTaken(use) - use.usedUp)
 
 /** In running plans, by one factory or by all. */
 function usesOf(books: Books, material: Material, matIds: number[], holder?: number) {

@@ -16,9 +16,10 @@ export type Taken = {issued: number; toppedUp: number; returned: number}
 /** What is still out there. */
 export const netTaken = ({issued, toppedUp, returned}: Taken) => issued + toppedUp - returned
 
-/** Less than a hundredth is what rounding has left, and nothing that could come back. */
-const least = 100
-export const canComeBack = (taken: Taken): number => (netTaken(taken) < least ? 0 : netTaken(taken))
+/** A hundredth is the least that anybody issues, buys or brings back: less is what rounding has left. */
+export const least = 100
+export const butRounding = (num: number): number => (num < least ? 0 : num)
+export const canComeBack = (taken: Taken): number => butRounding(netTaken(taken))
 
 /** Who still has material that he was given for a plan. */
 export const holdersFor = (planId: number) => sql`(select holder from progress
