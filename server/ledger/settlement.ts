@@ -34,6 +34,11 @@ export const paidAhead = (db: Db, factoryId: number, traderId: number): number =
   db.get(sql`select cents from balance
     where factoryId = ${factoryId} and owner = ${traderId} and account = 'paid' and forBill = 0`)?.cents ?? 0
 
+/** What is still to settle with a trader in all, after what was paid ahead; below 0 it is owed back. */
+export const owedInAll = (db: Db, factoryId: number, traderId: number): number =>
+  db.get(sql`select ifnull(sum(rest), 0) rest from invoice where factoryId = ${factoryId} and owner = ${traderId}`)
+    ?.rest - paidAhead(db, factoryId, traderId)
+
 /**
  * Each trader with what his valid bills came to, what was paid and given up, and what of it was paid ahead, for no bill
  * yet. Who has no bill is there too: he may get a deposit, or be owed something from before. The bills are summed up once,

@@ -1,1 +1,2 @@
 export {accountRow} from './accounts/accountRow'
+export {passedOver} from './passedOver'

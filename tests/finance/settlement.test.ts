@@ -297,6 +297,8 @@ test('who passes over a return is asked before more is paid than is owed in all'
   }
   expect(questionFor('1600')).toBe('')
   expect(questionFor('2000')).toContain('本次付款¥2,000，总共未付只有¥1,600')
+  store.updateItemPropsForKey('favorMoney', {value: '1.5'})
+  expect(questionFor('1599')).toContain('本次付款¥1,599、优惠¥1.50，总共未付只有¥1,600')
 
   // So is who has chosen the bills himself, also those of a client.
   await desk.refresh()

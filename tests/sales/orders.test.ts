@@ -1,18 +1,21 @@
 // @vitest-environment happy-dom
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test} from 'vitest'
 import {GoodsFormItemType} from '@/component/forms/form-store'
 import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {BalanceAccountScreen} from '@/finance/accounts'
 import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType, type Delivery} from '@/sales/delivery/deliverStore'
+import {AddOrderScreen} from '@/sales/order'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
 import {OrderDetailStore} from '@/sales/order-detail'
-import {BalanceStore} from '@/sales/settlement'
+import {BalanceScreen, BalanceStore} from '@/sales/settlement'
 import {loseAnswer, withBadNetwork} from '../badNetwork'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press, touch} from '../shell/openScreens'
 
 let app: Phone
 beforeEach(async () => {
@@ -159,6 +162,31 @@ test('of two who receive money for one order the later one is told what is left'
   second.updateItemPropsForKey('payMoney', {value: '20'})
   await second.save()
   expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 5000}, {totalMoney: 2000}])
+})
+
+test('who takes money for an order hears of what its client has sent back', async () => {
+  const {style, clientId, s} = shop()
+  const [spec1Id, spec2Id] = s.split('_').map(Number)
+  const order = (num: number) => {
+    const details = [{productId: style.id, spec1Id, spec2Id, num, price: 10}]
+    return app.books.save('salesOrder', {mainBean: {clientId}, details}).id
+  }
+  order(-4)
+  app.books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}})
+  openScreens({AddOrderScreen, BalanceScreen, BalanceAccountScreen}).push('AddOrderScreen', {id: order(10)})
+  await screen.findByText('A1')
+  await press('结算')
+  await press(/账户/)
+  await touch('备用金')
+  const pay = async (value: string) => {
+    fireEvent.change(await screen.findByLabelText('实付'), {target: {value}})
+    await press('结算')
+  }
+  await pay('60.5')
+  await screen.findByText(/实付¥60.50，总共只有¥60未结/)
+  await touch('取消')
+  await pay('60')
+  await waitFor(() => expect(app.books.where('clientPayBill', {})).toMatchObject([{totalMoney: 6000}]))
 })
 
 test('whatever is ordered is in sight, whoever has entered, removed or renamed it', async () => {

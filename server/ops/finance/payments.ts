@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {invoiceOf, paidAhead} from '../../ledger/settlement'
+import {invoiceOf, owedInAll, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -64,7 +64,7 @@ function refuseUnseen(sent: Sent, traderId: number, books: Books) {
   refuseNewer(sent, books, sql`providerPayBill where traderId = ${traderId}`, message)
   if (!sent.has('owedMoney')) return
   const days = daysOf(sent)
-  const owed = owedFor(openOf(books, traderId, days)) - (days ? 0 : paidAhead(books.db, books.who.factoryId, traderId))
+  const owed = days ? owedFor(openOf(books, traderId, days)) : owedInAll(books.db, books.who.factoryId, traderId)
   if (owed < toInt(sent.text('owedMoney'), 2, '未付金额')) throw new Refusal(message, 'stale')
 }
 

@@ -13,6 +13,7 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {accountRow} from '../accounts/accountRow'
 import type {FinAccount} from '../accounts/accountStores'
+import {amountNamed} from '../passedOver'
 import type {FinBillDetailStore} from './payablesStore'
 import type {TraderAcct} from './traders'
 
@@ -154,10 +155,14 @@ const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
 /** 96110 for 961.10 is noticed before it has left, and a return that these days don't show. */
 export function questionOf({surplus, owedInAll, payment, itemPropsForKey}: PayStore) {
   if (!surplus) return ''
-  const paid = yuan(itemPropsForKey<string>('totalMoney', 'value'))
+  const [money, favor] = [
+    itemPropsForKey<string>('totalMoney', 'value'),
+    itemPropsForKey<string>('favorMoney', 'value'),
+  ]
+  const paid = amountNamed({title: '本次付款', money: money || 0, favor})
   return payment.isSettlement
-    ? `本次付款${paid}，总共未付只有${yuan(owedInAll)}：其他日期还有应退的款项。确认付款吗？`
-    : `本次付款${paid}，未付只有${yuan(owedInAll)}。多出的${yuan(surplus)}将作为预付款，确认付款吗？`
+    ? `${paid}，总共未付只有${yuan(owedInAll)}：其他日期还有应退的款项。确认付款吗？`
+    : `${paid}，未付只有${yuan(owedInAll)}。多出的${yuan(surplus)}将作为预付款，确认付款吗？`
 }
 
 export const pay = editSheet<PayStore, {id: number}, Payment>(PayStore, {

@@ -1,11 +1,12 @@
 import {type FormItemFields, inputRow, readRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import {type Either, FinApi, type RecApi, type RowFrom} from '@/core/api'
-import {numberUtil, yuan} from '@/core/numberUtil'
+import {numberUtil} from '@/core/numberUtil'
 import type {ApiResult} from '@/core/request/client'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 import {accountRow} from '../accounts/accountRow'
+import {passedOver} from '../passedOver'
 
 const {minus} = numberUtil
 
@@ -151,13 +152,12 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   }
 
   /** Whoever settles some bills may have passed over returns, or over what was paid ahead: that is more than is owed in all. */
-  async askAbout(amount: string) {
-    const {payMoney} = this
-    if (payMoney <= 0 || this.mayBeSaved) return ''
+  async askAbout(title: string) {
+    const {payMoney: money} = this
+    if (money <= 0 || this.mayBeSaved) return ''
     const {data} = await this.finApi.finTraderAcctList({traderId: this.lines[0]?.traderId})
     const owed = Math.max(-(data?.rows[0]?.balMoney || 0), 0)
-    if (numberUtil.plus(payMoney, this.total('favorMoney')) <= owed) return ''
-    return `${amount}${yuan(payMoney)}，总共只有${yuan(owed)}未结：还有预付款或应退的款项没有抵扣。确认结算吗？`
+    return passedOver({title, money, favor: this.total('favorMoney')}, owed)
   }
 
   /** That nothing is left to settle comes before what else is missing. */
