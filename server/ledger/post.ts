@@ -1,6 +1,6 @@
 import {billTypeName} from '../fixed/billTypes'
 import {type MatType, matTypes, qualified, qualities, warehouses} from '../fixed/goods'
-import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
+import {anyOf, type Db, join, name, type Row, type Sql, sql} from '../store/db'
 import {fromInt, inYuan} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
@@ -109,7 +109,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
   keepInvoices(db, bill, money, moneyChanges)
   for (const change of moneyChanges) {
-    if (change.forBill) refuseOverpaid(db, change, nameOf)
+    if (change.forBill) refuseOverpaid(db, bill.id, change, nameOf)
     else if (change.account === 'paid' && change.cents < 0) refuseUnpaid(db, bill.id, change, nameOf)
   }
 
@@ -250,22 +250,29 @@ function otherBatches(db: Db, {factoryId, matId, spec1, spec2, holder, quality}:
 }
 
 /** What was paid and given up has the bill's sign and stays within it, whether a payment or the bill was changed. */
-function refuseOverpaid(db: Db, {owner, forBill}: Row, nameOf: Name) {
+function refuseOverpaid(db: Db, billId: number, {owner, forBill}: Row, nameOf: Name) {
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
   const isWithin = (cents: number) => (traded < 0 ? cents <= 0 && cents >= traded : cents >= 0 && cents <= traded)
-  if (![paid, favor, paid + favor].every(isWithin))
-    throw new Refusal(`${nameOf(forBill)} 的结算金额${inYuan(paid + favor)}超过了账单金额${inYuan(traded)}`, 'overpaid')
+  if ([paid, favor, paid + favor].every(isWithin)) return
+  const settled = sql`owner = ${owner} and forBill = ${forBill} and account <> 'traded'`
+  const last = lastUser(db, billId, settled, sql`<> 0`, nameOf)
+  const sums = `的结算金额${inYuan(paid + favor)}超过了账单金额${inYuan(traded)}`
+  throw new Refusal(`${nameOf(forBill)} ${sums}${last && `，请先作废${last}`}`, 'overpaid')
+}
+
+/** The last other bill that has used this money: whoever is stopped by it has to make it void first. */
+function lastUser(db: Db, billId: number, moves: Sql, used: Sql, nameOf: Name) {
+  const user = db.get(sql`select billId, type from money_move join bill on bill.id = billId
+    where ${moves} and billId <> ${billId} group by billId having sum(cents) ${used} order by billId desc limit 1`)
+  return user ? `${billTypeName(user.type)}${nameOf(user.billId)}` : ''
 }
 
 function refuseUnpaid(db: Db, billId: number, change: Row, nameOf: Name) {
   const ahead = sumOf(db, ledgers.money, change)
   if (ahead >= 0) return
-  // Whoever takes back a deposit that was used needs to know by what.
-  const user = db.get(sql`select billId from money_move
-    where owner = ${change.owner} and account = 'paid' and forBill = 0 and billId <> ${billId}
-    group by billId having sum(cents) < 0 order by billId desc limit 1`)?.billId
-  const type = user && db.get(sql`select type from bill where id = ${user}`)?.type
-  const first = user ? `：已用于${billTypeName(type)}${nameOf(user)}，请先作废它` : ''
+  const deposit = sql`owner = ${change.owner} and forBill = 0 and account = 'paid'`
+  const last = lastUser(db, billId, deposit, sql`< 0`, nameOf)
+  const first = last && `：已用于${last}，请先作废它`
   throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${inYuan(-ahead)}${first}`, 'no_advance')
 }
 

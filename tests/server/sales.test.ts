@@ -121,7 +121,7 @@ test('an order can be changed down to what was delivered and received, and leave
   // No less than was paid; more at any time, which then waits again.
   const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
   ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId: id, payMoney: 200, favorMoney: 10, acctId}})
-  expect(() => change(4, {}, 50)).toThrow('结算金额¥210超过了账单金额¥200')
+  expect(() => change(4, {}, 50)).toThrow(/结算金额¥210超过了账单金额¥200，请先作废收款单SK\d+$/)
   change(4, {}, 52.5)
   expect(row(id)).toMatchObject({restMoney: 0, editable: 1})
   change(6)
