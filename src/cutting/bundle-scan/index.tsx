@@ -66,6 +66,26 @@ const flawsOf = (store: CutSheetPackScanStore, row: ScannedBundle) => ({
   onPress: () => enterDefects(store, row),
 })
 
+type BundleProps = Props & {row: ScannedBundle; isRead: boolean}
+
+/** Each by itself: there may be hundreds, and the next ticket draws none of them anew. */
+const Bundle = observer(({store, row, isRead}: BundleProps) => (
+  <View>
+    <DividerLineH style={{marginLeft: r(12)}} />
+    <ScanRow
+      title={`${row.code} - ${row.packageNo}`}
+      note={`${row.spec1}，${row.spec2}`}
+      work={row.work}
+      source={row.plan}
+      hint={row.outside && whereOf(row.outside)}
+      num={row.num}
+      flaws={store.isReturn ? [flawsOf(store, row)] : []}
+      isRead={isRead}
+      onDelete={() => store.remove(row.id)}
+    />
+  </View>
+))
+
 const Bundles = observer(({store, scan}: Props & {scan: ReturnType<typeof useScan>}) => (
   <Card>
     <View style={styles.head}>
@@ -85,20 +105,7 @@ const Bundles = observer(({store, scan}: Props & {scan: ReturnType<typeof useSca
     </View>
     <ReadCodes scan={scan} />
     {store.source.map(row => (
-      <View key={row.id}>
-        <DividerLineH style={{marginLeft: r(12)}} />
-        <ScanRow
-          title={`${row.code} - ${row.packageNo}`}
-          note={`${row.spec1}，${row.spec2}`}
-          work={row.work}
-          source={row.plan}
-          hint={row.outside && whereOf(row.outside)}
-          num={row.num}
-          flaws={store.isReturn ? [flawsOf(store, row)] : []}
-          isRead={scan.answer?.code === row.originInfo}
-          onDelete={() => store.remove(row.id)}
-        />
-      </View>
+      <Bundle key={row.id} store={store} row={row} isRead={scan.answer?.code === row.originInfo} />
     ))}
   </Card>
 ))

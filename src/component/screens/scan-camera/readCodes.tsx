@@ -4,16 +4,19 @@ import {DividerLineH} from '@/component/basics/divider-line'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import type {ScanStore} from './scanStore'
+import type {ReadCode, ScanStore} from './scanStore'
 
 const {colors} = DefaultTheme
 
-/** Above the rows of what was scanned: what the server has still to answer, and what it has refused. */
-export const ReadCodes = observer(({scan}: {scan: ScanStore}) =>
-  scan.codes.map(({key, code, title = code, refusal, isRepeated}) => (
-    <View key={key}>
+type Props = {scan: ScanStore; read: ReadCode; isNewest: boolean}
+
+/** Each by itself: the next ticket draws none of the others anew. */
+const Row = observer(({scan, read, isNewest}: Props) => {
+  const {key, code, title = code, refusal, isRepeated} = read
+  return (
+    <View>
       <DividerLineH style={{marginLeft: r(12)}} />
-      <View style={[styles.row, scan.answer?.code === code && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
+      <View style={[styles.row, isNewest && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
         <View style={{flex: 1}}>
           <Txt size={15} bold figures>
             {title}
@@ -25,7 +28,12 @@ export const ReadCodes = observer(({scan}: {scan: ScanStore}) =>
         <TextButton title="删除" color={colors.secondaryInfoColor} onPress={() => scan.remove(key)} />
       </View>
     </View>
-  )),
+  )
+})
+
+/** Above the rows of what was scanned: what the server has still to answer, and what it has refused. */
+export const ReadCodes = observer(({scan}: {scan: ScanStore}) =>
+  scan.codes.map(read => <Row key={read.key} scan={scan} read={read} isNewest={scan.answer?.code === read.code} />),
 )
 
 const styles = StyleSheet.create({
