@@ -11,26 +11,26 @@ import {type LineRow, nameOfSku} from './lines/materialLines'
 const {secondaryInfoColor} = DefaultTheme.colors
 
 /**
- * Under a material's name: how much of what the plan lacks is in stock, but kept for other plans, and for which. Of several
- * colours it is told when asked for: their table is what the user has come for.
+ * Under a material's name, in one line: that what the plan lacks is in stock, but kept for other plans. How much, and for
+ * which, is told when asked for: the table below is what the user has come for.
  */
 export const HeldStock = observer(({rows}: {rows: LineRow[]}) => {
   const [isOpen, setOpen] = useState(false)
   const skus = [...new Map(rows.map(row => [String(row.skuId), row])).values()]
   const held = skus.filter(row => row.held)
   if (!held.length) return null
+  const [first] = held
+  const what = held.length > 1 ? `${held.length}项` : first && nameOfSku(first)
   const Arrow = isOpen ? ChevronUp : ChevronDown
   return (
     <View style={styles.held}>
-      {held.length > 1 && (
-        <Press aria-expanded={isOpen} reach={8} onPress={() => setOpen(!isOpen)} style={styles.line}>
-          <Txt size={12} figures color={secondaryInfoColor}>
-            {held.length}项不够，有库存留给了其他计划
-          </Txt>
-          <Arrow size={14} strokeWidth={1.75} color={secondaryInfoColor} />
-        </Press>
-      )}
-      {(isOpen || held.length === 1) &&
+      <Press aria-expanded={isOpen} reach={8} onPress={() => setOpen(!isOpen)} style={styles.line}>
+        <Txt size={12} figures color={secondaryInfoColor} style={{flexShrink: 1}}>
+          {what}不够，有库存留给了其他计划
+        </Txt>
+        <Arrow size={14} strokeWidth={1.75} color={secondaryInfoColor} />
+      </Press>
+      {isOpen &&
         held.map(row => (
           <Txt key={String(row.skuId)} size={12} figures color={secondaryInfoColor}>
             {skus.length > 1 && `${nameOfSku(row)}：`}
