@@ -246,12 +246,12 @@ testShown(week, {
       asks: 'qz-fact-erp-produce-plan-getFull',
       with: {id: id('P'), partBit: 4},
       at: 'fabrics',
-      // 1.56 m each for 31 red ones and 7 blue ones, of which 19 and 5 are made: 18.72 and 3.12 m are still to issue, 6 and
-      // 43 in stock, and 16 of r on their way.
+      // 1.56 m each, 0.06 of it lost, for 31 red ones and 7 blue ones, of which 19 and 5 are made: 18.72 and 3.12 m are
+      // still to issue, 6 and 43 in stock, and 16 of r on their way.
       shows: `
-        colorId stdDosage takenNum invLackNum purchaseLackNum
-        r 48.36 14 12.72 0
-        b 10.92 5 -39.88 0`,
+        colorId stdDosage stdAttrition takenNum invLackNum purchaseLackNum
+        r 48.36 1.86 14 12.72 0
+        b 10.92 0.42 5 -39.88 0`,
     },
     {
       asks: 'qz-fact-erp-produce-plan-getFull',

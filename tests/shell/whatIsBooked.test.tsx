@@ -52,6 +52,13 @@ const areas: Record<string, Booked[]> = {
       '更多 > 入库 > 保存',
       'Z 15mmblack ZW +500 | received ZO ? +5 | traded X ? +45',
     ],
+    // Bought for cloth that was spoilt, and handed over at once.
+    [
+      'ProductionPlanListScreen',
+      undefined,
+      '更多 > 采面料 > 采购+领料 > 补料 > *领料加工厂请选择 > W > 选择供应商 > S > 取消 > 采购数/kg=2 > 单价=20 > 确认',
+      'K b W +8 | received ? ? +2 | toppedUp P K b W +8 | traded S ? +40',
+    ],
     ['ProductPurInListScreen', undefined, 'X > 数量=8 > 保存', 'U RM GW -4 | traded X U1 -120'],
     ['DeliverScreen', undefined, '按客户 > C > *发货仓库请选择 > GW > 确认发货(2)', 'T RM GW -2 | delivered C1 ? +2'],
     ['FabricProcessListScreen', undefined, '新增出库 > 选择面料 > K > 数量/m=5 > 添加 > 完成 > 确认出库', 'K b MW -5'],

@@ -71,3 +71,75 @@ test('who may not make a bill void isn’t offered it', async () => {
     await expect.poll(bills, {message: about, timeout: 3000}).toBe(0)
   }
 })
+
+const {produce} = permissionMap.homePage
+const orders = {
+  fabric: purchases(BillType.FabricPurchaseOrder),
+  accessories: purchases(BillType.AccessoriesPurchaseOrder),
+}
+
+/** What is offered after these steps, and the one right without which it isn't. */
+const offers: [screen: ScreenName, params: Params | undefined, steps: string, rights: Record<string, {id: string}>][] =
+  [
+    [
+      'FinBillDetailScreen',
+      payables,
+      '更多',
+      {结算: fin.finBill.balance, 直接付款: fin.finBill.pay, 账款调整: fin.finBill.adjust},
+    ],
+    [
+      'FabricPurchaseListScreen',
+      orders.fabric,
+      '更多',
+      {结束: fabrics.purchaseOrder.end, 入库: fabrics.purchaseOrder.purin, 编辑: fabrics.purchaseOrder.add},
+    ],
+    [
+      'FabricPurchaseListScreen',
+      orders.fabric,
+      '更多 > 编辑 > 备注=1 > 更多',
+      {作废: fabrics.purchaseOrder.invaild, 终结: fabrics.purchaseOrder.end},
+    ],
+    [
+      'FabricPurchaseListScreen',
+      orders.accessories,
+      '更多',
+      {
+        结束: accessorieser.purchaseOrder.end,
+        入库: accessorieser.purchaseOrder.purin,
+        编辑: accessorieser.purchaseOrder.add,
+      },
+    ],
+    [
+      'ProductionPlanListScreen',
+      undefined,
+      '更多',
+      {
+        ...{完成: produce.finish, 入库: produce.purin, 退料: produce.back, 领料: produce.take, 编辑: produce.edit},
+        ...{采面料: produce.fabricPuchase, 采辅料: produce.accessoriesPurchase, 补单: produce.replenish},
+      },
+    ],
+  ]
+
+test('what somebody may not do isn’t offered to him, and only that', async () => {
+  const week = await openWeek()
+  const rights = useGlobalData(PermissionSvc)
+  const all = rights.permissionIds
+  for (const [screen, params, steps, needed] of offers) {
+    const titles = Object.keys(needed)
+    const offered = () => {
+      const texts = new Set(
+        [...document.body.querySelectorAll('[role=button], [role=menuitem]')].map(element => element.textContent),
+      )
+      return titles.filter(title => texts.has(title))
+    }
+    await walk(week, screen, params, steps)
+    await expect.poll(offered, {message: `${screen} ${steps}`, timeout: 3000}).toEqual(titles)
+    for (const [title, right] of Object.entries(needed)) {
+      rights.permissionIds = all.filter(id => id !== right.id)
+      await walk(week, screen, params, steps)
+      const others = titles.filter(other => other !== title)
+      await expect.poll(offered, {message: `${screen} ${title}`, timeout: 3000}).toEqual(others)
+    }
+    rights.permissionIds = all
+  }
+})

@@ -5,7 +5,7 @@ import {planProgress} from '../../ledger/planProgress'
 import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {join, type Row, sql} from '../../store/db'
+import {join, type Row, type Sql, sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {pictures, qty, report} from '../../store/report'
@@ -45,8 +45,11 @@ const ranking = (sent: Sent, books: Books) => {
 /** What was made counts as much when its plan is finished. */
 const isValid = sql`flag in (1, 3)`
 
-/** The plans of the days, of one style or of all: they count with all that was ever done of them. */
-export const plansIn = (sent: Sent, {who}: Books, range = 'planTime', usual = [sql`flag >= 0`]) => {
+/**
+ * The plans of the days, of one style or of all: they count with all that was ever done of them. Of a void one that is
+ * nothing: the ledger has taken it back.
+ */
+export const plansIn = (sent: Sent, {who}: Books, range = 'planTime', usual: Sql[] = []) => {
   const which = sent.text('flag') === '1' ? [isValid] : among(sent, 'flag', sql`flag`)
   if (!which.length) which.push(...usual)
   const when = [sql`factoryId = ${who.factoryId}`, ...which, ...rangeOf(sent, range, sql`billTime`)]
