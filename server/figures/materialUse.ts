@@ -3,7 +3,7 @@ import type {Material} from '../fixed/goods'
 import {planState} from '../kinds/produce/planState'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
-import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
+import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {allDone, type Done, madeOf, usingProcesses} from './made'
 import {
@@ -181,7 +181,14 @@ function garmentsOf(
   const inPart = part === allDone ? ever : came(part)
   const giversOf = handedOn(db, planIds, ofUse)
   const outside = outsideFactories(books)
-  const atHome = new Set(takings.flatMap(({holder, planId}) => (outside.has(holder) ? [] : planId)))
+  // Whatever of the material it was, also if only some of it is asked for.
+  const atHome = new Set(
+    db
+      .all(sql`select distinct forBill from progress join ${name(material)} material on material.id = part
+        where forBill ${anyOf(planIds)} and step in ('issued', 'toppedUp') and num > 0
+          and holder not ${anyOf(outside)}`)
+      .map(({forBill}) => forBill as number),
+  )
 
   /** By whose material is in them: his own, or that of whoever handed the work on to him, if he was given none. */
   function usedBy(planId: number, given: Set<number>) {

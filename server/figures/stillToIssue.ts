@@ -38,37 +38,49 @@ export function stillToIssue(
     byFabric: plans.filter(isByFabric).map(({id}) => id),
     onlyByFabric: asked.rule === 'made' ? [...asked.planIds] : [],
   }
-  const needs = needsOfPlans(books, material, planIds, matIds, counting)
-  const taken = new Map([...Map.groupBy(takings, placeIn)].map(([place, own]) => [place, addTaken(own)]))
-  const given = needs.flatMap(need => {
-    const own = taken.get(placeIn(need))
-    return own?.issued ? {...need, ...own} : []
-  })
-  // What was made before any was issued has used none of that.
-  const early = given.filter(need => need.issued - backOf(need) < need.forMade)
-  const since = new Map(madeIn(books, material, early, counting, begunBefore).map(need => [placeIn(need), need]))
-  // What was left over when it came back is no longer needed: more may have been ordered since.
-  const back = given.filter(need => backOf(need) > 0 && need.forRest > 0)
-  const leftOver = new Map(
-    madeIn(books, material, back, counting, untilReturned).map(need => [placeIn(need), need.forMade - need.given]),
-  )
-
-  const lacks = new Map<string, Map<number, Lack>>()
-  for (const own of [...takings, ...needs]) {
-    const place = placeIn(own)
-    const all = taken.get(place) ?? none
-    const {needed, loss, forMade, forRest} = {...noNeed, ...own, ...since.get(place)}
-    const needless = Math.min(Math.max(leftOver.get(place) ?? 0, 0), backOf(all))
-    const ready = Math.max(all.issued - backOf(all) + needless - forMade, 0)
-    const rest = all.issued ? Math.max(forRest - ready, 0) : needed
-    const ofSku = lacks.get(keyOf(own)) ?? new Map<number, Lack>()
-    lacks.set(keyOf(own), ofSku.set(own.planId, {...all, needed, loss, rest}))
+  const all = new Map<string, Map<number, Own>>()
+  /** Of each SKU by plan. */
+  function ownOf(sku: Sku & {planId: number}): Own {
+    const key = keyOf(sku)
+    const plans = all.get(key) ?? new Map<number, Own>()
+    const own = plans.get(sku.planId) ?? {...addTaken([]), ...noNeed, leftOver: 0}
+    all.set(key, plans.set(sku.planId, own))
+    return own
   }
-  return sku => lacks.get(keyOf(sku)) ?? new Map()
+  for (const taking of takings) {
+    const own = ownOf(taking)
+    for (const step of ['issued', 'toppedUp', 'returned'] as const) own[step] += taking[step]
+  }
+  const [early, back]: [PlanNeed[], PlanNeed[]] = [[], []]
+  for (const need of needsOfPlans(books, material, planIds, matIds, counting)) {
+    const own = ownOf(need)
+    own.needed = need.needed
+    own.loss = need.loss
+    own.forMade = need.forMade
+    own.forRest = need.forRest
+    if (own.issued && own.issued - backOf(own) < need.forMade) early.push(need)
+    if (own.issued && backOf(own) > 0 && need.forRest > 0) back.push(need)
+  }
+  // What was made before any was issued has used none of that.
+  for (const need of madeIn(books, material, early, counting, begunBefore)) {
+    const own = ownOf(need)
+    own.forMade = need.forMade
+    own.forRest = need.forRest
+  }
+  // What was left over when it came back is no longer needed: more may have been ordered since.
+  for (const need of madeIn(books, material, back, counting, untilReturned))
+    ownOf(need).leftOver = Math.max(need.forMade - need.given, 0)
+
+  for (const plans of all.values())
+    for (const own of plans.values()) {
+      const ready = own.issued - backOf(own) + Math.min(own.leftOver, backOf(own)) - own.forMade
+      own.rest = own.issued ? Math.max(own.forRest - Math.max(ready, 0), 0) : own.needed
+    }
+  return sku => all.get(keyOf(sku)) ?? new Map()
 }
 
-const none = addTaken([])
-const noNeed = {needed: 0, loss: 0, forMade: 0, forRest: 0}
+type Own = Lack & {forMade: number; forRest: number; leftOver: number}
+const noNeed = {needed: 0, loss: 0, forMade: 0, forRest: 0, rest: 0}
 const placeIn = (own: Sku & {planId: number}) => placeOf(own.planId, own)
 
 /** What came back of what was issued: first comes what was topped up. */
