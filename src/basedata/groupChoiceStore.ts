@@ -14,11 +14,12 @@ export abstract class GroupChoiceStore<M extends Member> {
   selectedIds: string[] = []
   searchToken = ''
   private given: GivenChoice = {}
+  private hasBegun = false
   private newestLoad = 0
 
   protected abstract fetchGroups(query: object): Promise<Group<M>[]>
 
-  /** Also brings back what the caller has chosen. */
+  /** Begins with what the caller has chosen. What the user makes of it stays, whatever he searches for. */
   async load(given: GivenChoice) {
     const load = ++this.newestLoad
     const groups = await this.fetchGroups({pageSize: 0, wrapper: 'true', searchToken: this.searchToken})
@@ -30,6 +31,8 @@ export abstract class GroupChoiceStore<M extends Member> {
     this.source = groups
       .filter(group => !isDisabled(group) || this.isGiven(group))
       .map(group => (this.isGiven(group) ? {...group, members: withLost(group.members, chosen as M[])} : group))
+    if (this.hasBegun) return
+    this.hasBegun = true
     if (selectedGroupId) this.selectGroupId = String(selectedGroupId)
     if (selectedIds?.length) this.selectedIds = selectedIds.map(String)
   }

@@ -171,6 +171,25 @@ test('a flow is chosen with some of its processes, in its order', async () => {
   expect(completionHandler).toHaveBeenCalledWith({id: String(data.val), name: '衬衫', data: chosen})
 })
 
+test('another flow stays chosen while one searches, and looks at the processes', async () => {
+  const flows = ['衬衫', '裤子'].map(async name => {
+    const details = [{processId: ids.电剪, showOrder: 0}]
+    return (await api().updateProcessFlow({jsonParam: {mainBean: {name}, details}})).data.val
+  })
+  const [shirts] = await Promise.all(flows)
+  const completionHandler = vi.fn()
+  screens.push('ChooseProcessScreen', {selectedGroupId: String(shirts), selectedIds: [ids.电剪], completionHandler})
+  fireEvent.click(await screen.findByRole('radio', {name: '选择裤子'}))
+  search('裤')
+  await waitFor(() => expect(screen.queryByRole('radio', {name: '选择衬衫'})).toBeNull())
+  search('')
+  await screen.findByRole('radio', {name: '选择衬衫'})
+  for (const name of ['选工序', '选工序流']) fireEvent.click(screen.getByRole('tab', {name}))
+  await screen.findByRole('radio', {name: '选择衬衫'})
+  await press('确认选择')
+  await waitFor(() => expect(completionHandler).toHaveBeenCalledWith(expect.objectContaining({name: '裤子'})))
+})
+
 test('a flow with a disabled process is chosen without it; who has that process keeps it', async () => {
   const details = [ids.电剪, ids.平缝].map((processId, showOrder) => ({processId, showOrder}))
   const {data} = await api().updateProcessFlow({jsonParam: {mainBean: {name: '衬衫'}, details}})

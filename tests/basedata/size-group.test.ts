@@ -31,9 +31,10 @@ test('a size group is handed over with the sizes that are left of it, in its ord
   for (const _tap of [1, 2]) if (small) store.toggle(children, small)
   expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'L'], value: [codes[0], codes[2]]}]})
 
-  // A load brings back what the caller had.
-  await store.load({selectedGroupId: result.id, selectedIds: codes.toReversed().slice(0, 2)})
-  expect(store.selectedItem).toEqual({...result, data: [{data: ['M', 'L'], value: codes.slice(1)}]})
+  // Opened again, it begins with what the caller has.
+  const again = container.resolve(ChooseSizeStore)
+  await again.load({selectedGroupId: result.id, selectedIds: codes.toReversed().slice(0, 2)})
+  expect(again.selectedItem).toEqual({...result, data: [{data: ['M', 'L'], value: codes.slice(1)}]})
 
   // What a style has stays, though the group was disabled and has lost a size, and another was disabled.
   await api.saveDictGroup({
@@ -43,8 +44,9 @@ test('a size group is handed over with the sizes that are left of it, in its ord
   const chosen = ['S', 'M', 'L'].map((name, i) => ({id: codes[i] ?? '', name}))
   for (const isDisabled of [false, true]) {
     if (isDisabled) await api.disableDictGroup({id: result.id})
-    await store.load({selectedGroupId: result.id, selectedIds: codes, chosen})
-    expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'M', 'L'], value: codes}]})
+    const opened = container.resolve(ChooseSizeStore)
+    await opened.load({selectedGroupId: result.id, selectedIds: codes, chosen})
+    expect(opened.selectedItem).toEqual({...result, data: [{data: ['S', 'M', 'L'], value: codes}]})
   }
   // Nobody chooses them anew.
   const other = container.resolve(ChooseSizeStore)

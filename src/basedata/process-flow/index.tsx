@@ -30,11 +30,14 @@ const flows: MasterTable<ProcessFlowListStore> = {
 export const ProcessFlowListView = masterView(ProcessFlowListStore, flows)
 export const ProcessFlowManageScreen = masterScreen(ProcessFlowListStore, {title: '工序流程管理', ...flows})
 
-/** A new process is entered on the way; the sheet then opens again. */
-async function choose(at: At<ProcessFlowStore>) {
+/** A new process is entered on the way; the sheet then opens again, with what was ticked before and the new one. */
+async function choose(at: At<ProcessFlowStore>, ids = at.store.lines.map(({id}) => id)) {
   const {store, navigation} = at
-  const chosen = await pickProcesses(store.lines.map(({id}) => id))
-  if (chosen === 'add') navigation.push('ProcessDetailScreen', {completionHandler: () => choose(at)})
+  const chosen = await pickProcesses(ids)
+  if (chosen && 'adding' in chosen)
+    navigation.push('ProcessDetailScreen', {
+      completionHandler: (added: number) => choose(at, [...chosen.adding, added]),
+    })
   else if (chosen) store.setLines(chosen.map(({id, name}) => ({id, name})))
 }
 

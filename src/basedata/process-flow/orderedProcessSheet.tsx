@@ -40,7 +40,8 @@ export class OrderedProcessSheetStore {
 type Props = {
   selectedIds?: number[]
   onCompletion: (processes: ProcessDetail[]) => void
-  onAddHandler?: () => void
+  /** Told what is ticked so far. */
+  onAddHandler?: (selectedIds: number[]) => void
   onClose: () => void
 }
 
@@ -61,7 +62,14 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
       }}
       onClose={onClose}
     >
-      {onAddHandler && <PrimaryButton title="新增" plain onPress={onAddHandler} containerStyle={{width: 100}} />}
+      {onAddHandler && (
+        <PrimaryButton
+          title="新增"
+          plain
+          onPress={() => onAddHandler(store.selectedIds)}
+          containerStyle={{width: 100}}
+        />
+      )}
       <PrimaryButton
         title="确认选择"
         // Before the processes have come none of them seems to be chosen.
@@ -75,14 +83,14 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
 
 export const OrderedProcessSheet = withLocalStore(Sheet, OrderedProcessSheetStore)
 
-/** Asks for processes in their order. Undefined when the sheet is closed, `add` when the user wants a new process. */
+/** Asks for processes in their order. Undefined when the sheet is closed, `adding` when the user wants a new process. */
 export const pickProcesses = (selectedIds: number[]) =>
-  openLayer<ProcessDetail[] | 'add'>(
+  openLayer<ProcessDetail[] | {adding: number[]}>(
     close => (
       <OrderedProcessSheet
         selectedIds={selectedIds}
         onCompletion={close}
-        onAddHandler={mayEnterProcesses() ? () => close('add') : undefined}
+        onAddHandler={mayEnterProcesses() ? adding => close({adding}) : undefined}
         onClose={close}
       />
     ),

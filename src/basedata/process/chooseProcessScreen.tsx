@@ -72,6 +72,10 @@ export const ChooseProcessScreen = withLocalStore(ChooseProcess, ChooseProcessSt
 const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStore>}) => {
   const {processes} = store
   const reload = () => void busy(processes.fetchData)
+  function chooseAdded(id?: number) {
+    if (id) processes.awaitIds([id])
+    reload()
+  }
   async function add() {
     const added = await enterName({
       title: '添加工序',
@@ -99,7 +103,7 @@ const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStor
     <ProcessLists
       store={processes}
       onCopied={copied}
-      onAdd={mayEnterProcesses() ? () => navigation.push('ProcessDetailScreen', {completionHandler: reload}) : add}
+      onAdd={mayEnterProcesses() ? () => navigation.push('ProcessDetailScreen', {completionHandler: chooseAdded}) : add}
     >
       <TileSection
         head={

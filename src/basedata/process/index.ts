@@ -10,4 +10,5 @@ export const ProcessDetailScreen = editScreen(ProcessDetailStore, {
   title: '新增工序',
   saved: '保存成功!',
   closes: ({store, params}) => !store.isNew || !!params.completionHandler,
+  result: ({data}) => data?.val,
 })
