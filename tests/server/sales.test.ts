@@ -157,8 +157,8 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
   const [waiting] = view('listWaitDeliverByClient').rows
   expect(waiting).toMatchObject({clientId: client, num: 7, sendNum: 5, restNum: 2, backNum: 4})
   expect(view('listWaitDeliverBySpu').rows).toMatchObject([
-    {restNum: 0, backNum: 4},
     {restNum: 2, backNum: 0},
+    {restNum: 0, backNum: 4},
   ])
   const keep = () =>
     ask('mat-product-saveFull', {

@@ -22,6 +22,8 @@ const nums = {
   backNum: qty`-sum(min(restNum, 0))`,
 }
 const isOpen = sql`having sum(restNum <> 0) > 0`
+/** By the last order, also of those entered within one second. */
+const newestFirst = sql`max(billTime) desc, max(orderId) desc`
 
 /** The days stand above the lists of what waits, and hold: older orders are told of. The order's state is in its index. */
 const byDay = {
@@ -57,7 +59,7 @@ const styles = <Id extends string, Img extends string>(names: {id: Id; imgIds: I
         ...byDay,
         search: [idOf('style')`productId`],
         group: sql`productId ${isOpen}`,
-        order: sql`max(billTime) desc, productId`,
+        order: newestFirst,
       }),
   }) satisfies SignedIn
 
@@ -72,7 +74,7 @@ const clients = <Id extends string, Name extends string>(names: {id: Id; name: N
         ...byDay,
         search: [idOf('client')`clientId`],
         group: sql`clientId ${isOpen}`,
-        order: sql`max(billTime) desc, clientId`,
+        order: newestFirst,
       }),
   }) satisfies SignedIn
 
