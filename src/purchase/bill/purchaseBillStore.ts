@@ -1,7 +1,6 @@
 import {runInAction} from 'mobx'
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {
-  type ChangedItem,
   chooseRow,
   dateRow,
   type FormItemFields,
@@ -56,7 +55,7 @@ type Row = MaterialRow & {diffNum?: number}
 type Order = {id: Id; ver?: number; lines: string}
 
 /** Under 面料入库, before its order was thought of. */
-type Typed = {lines: MaterialSkuLine[]; header: ChangedItem[]}
+type Typed = {lines: MaterialSkuLine[]; header: {key: Key; value: unknown; paramValue: unknown}[]}
 
 const openLine = ({relBillDetId, num}: MaterialSkuLine) => [relBillDetId, num] as const
 
@@ -229,12 +228,15 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       return ordered ? [{...ordered, id: undefined, num, price: price || ordered.price, airGap, batchNo, rem}] : []
     })
     this.setEntered(came)
-    for (const {key, value, paramValue} of header)
-      if (key !== 'providerId') this.updateItemPropsForKey(key as Key, {value, paramValue})
+    for (const {key, ...row} of header) this.updateItemPropsForKey(key, row)
   }
   /** What an order awaits goes on in its receipt, and is here no longer. */
   handOver(skus: string[]): Typed {
-    const {materialLines, changedItems: header = []} = this
+    const {materialLines, mainItems, changedItems = []} = this
+    const changed = changedItems.map(({key}) => key)
+    const header = mainItems.flatMap(({key, value, paramValue}) =>
+      key !== 'providerId' && changed.includes(key) ? [{key, value, paramValue}] : [],
+    )
     const given = materialLines.rows.filter(row => !row.id && skus.includes(skuKey(row)))
     const lines = materialLines.toLines(given)
     for (const row of given) materialLines.remove(row)
