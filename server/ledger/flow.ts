@@ -48,6 +48,7 @@ export type WorkFlow = PlanProcess & {
   isSent: boolean
   /** Still with factories and others to whom it was sent. */
   outside: number
+  stillWith: (holder: number) => number
   /** In workers' hands. */
   inHands: number
 }
@@ -55,7 +56,8 @@ export type WorkFlow = PlanProcess & {
 const [defective, scrap] = [2, 3]
 
 const nothingDone = () => ({
-  outside: new Map<number, {sent: number; received: number}>(),
+  /** By whom it was sent to. `loose`: without tickets. */
+  outside: new Map<number, {sent: number; received: number; loose: number}>(),
   /** Came back, by quality. */
   received: [0, 0, 0, 0],
   begun: 0,
@@ -109,12 +111,15 @@ export class Booked {
     if (!work) return
     if (step === 'begun' || step === 'again') work[step as 'again'] += num
     if (!holder) return
-    const place = work.outside.get(holder) ?? {sent: 0, received: 0}
+    const place = work.outside.get(holder) ?? {sent: 0, received: 0, loose: 0}
     work.outside.set(holder, place)
+    if (step === 'loose') place.loose += num
     if (step === 'received') {
       place.received += num
       work.received[quality] = (work.received[quality] ?? 0) + num
-    } else place.sent += step === 'handedOn' ? -num : num
+    }
+    if (step === 'sent') place.sent += num
+    if (step === 'handedOn') place.sent -= num
   }
 
   /** `doneHere`: processes that workers of the house do. Whatever is here has been at the others if they were sent out. */
@@ -140,7 +145,11 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   const begunOutside = sum(works.map(work => work.begun))
   // No more than was ordered, unless it was really cut.
   const inWork = Math.min(cutOutside + begunOutside + facts.begun, Math.max(ordered, cut, cutOutside + begunOutside))
-  const withoutTickets = atLeast0((cutting?.received[1] ?? 0) - (went[1] ?? 0) - (cut - facts.begun))
+  // What a factory has cut and keeps hasn't come back yet, though it has gone on.
+  const wentOn = sum(
+    [...(works[1]?.outside ?? [])].map(([holder, {loose}]) => atLeast0(loose - stillWith(cutting, holder))),
+  )
+  const withoutTickets = atLeast0((cutting?.received[1] ?? 0) - wentOn - (cut - facts.begun))
 
   const stockedIn = sum(facts.stockedIn)
   const last = works.at(-1)
@@ -169,7 +178,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - beyond)
     return {
       ...{processId, processName, isCutting, into, flawed, scrap: scrapped, good, waiting, toSend},
-      ...{isSent: isSent(place), outside, inHands: work.inHands},
+      ...{isSent: isSent(place), outside, stillWith: holder => stillWith(work, holder), inHands: work.inHands},
     }
   })
   return {
@@ -204,7 +213,9 @@ type Which = {
   without?: number
 }
 
-export const flowSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn', 'sent', 'handedOn', 'received', 'again']
+const ownSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn']
+const sentSteps = ['sent', 'handedOn', 'received', 'again', 'loose']
+export const flowSteps = [...ownSteps, ...sentSteps]
 
 /** Cloth becomes pieces in it. */
 const isCutting = (process: Row) => (process.consumerMatTypeBit & 1) > 0 || /[裁织]/.test(process.processName)

@@ -35,13 +35,13 @@ function completeSteps(db: Db) {
 function storedOf(plan: Booked, moves: Row[]) {
   const cells = Map.groupBy(moves, ({step, part, spec1, spec2}) => [step, part, spec1, spec2].join())
   return [...cells.values()].flatMap((same): Row[] => {
-    const {step, part, spec1, spec2, billType} = same[0] as Row
+    const {step, part, spec1, spec2, holder, billType} = same[0] as Row
     const num = same.reduce((sum, move) => sum + move.num, 0)
     const figures = plan.figures({spec1Id: spec1, spec2Id: spec2})
-    const cell = {part: step === 'sent' ? part : 0, spec1, spec2, holder: 0, quality: 0}
+    const cell = {part: step === 'sent' ? part : 0, spec1, spec2, holder: step === 'sent' ? holder : 0, quality: 0}
     if (step === 'cut') return asMoves(begunByCutting(figures, num), cell)
     if (step === 'sent' && !moves.some(move => move.step === 'handedOn'))
-      return asMoves(begunBySending(figures, part, num), cell)
+      return asMoves(begunBySending(figures, {processId: part, holder, num}), cell)
     const isOwn = step === 'stockedIn' && billType === ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL
     return isOwn ? asMoves(earlyBy(figures, num), cell) : []
   })

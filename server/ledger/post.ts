@@ -56,6 +56,7 @@ const steps = {
   // What `flow.ts` can't tell from the others.
   begun: '开工',
   again: '返工',
+  loose: '无票外发',
   early: '提前入库',
 }
 export type Step = keyof typeof steps

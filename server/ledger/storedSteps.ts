@@ -3,20 +3,31 @@ import {type Db, sql} from '../store/db'
 import {type Booked, bookedOf, type Cell, type CellFlow} from './flow'
 
 /** What no sum can tell later: it is stored with the booking, by the figures before that. */
-export type StoredStep = 'begun' | 'again' | 'early'
+export type StoredStep = 'begun' | 'again' | 'loose' | 'early'
 
 const atLeast0 = (num: number) => Math.max(num, 0)
 
 /** What was cut here of new cloth; the rest has got its tickets after it came back from whoever cut it. */
 export const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
-/** What is sent out is repaired (`again`), or there already, or its factory has cut it itself (`begun`). */
-export function begunBySending({works, inWork}: CellFlow, processId: number, num: number) {
-  const work = works.find(work => work.processId === processId)
+/**
+ * What is sent out is repaired (`again`), or there already, or its factory has cut it itself (`begun`). What was cut outside
+ * may go on without tickets (`loose`): first what its factory has cut and keeps, then what lies here without them. Pieces that
+ * nobody has yet, by the bills, come from outside, too.
+ */
+export function begunBySending({works, inWork, withoutTickets}: CellFlow, {processId, holder, num}: SentOut): Stored {
+  const place = works.findIndex(work => work.processId === processId)
+  const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
-  const isAgain = num <= work.flawed && num !== work.waiting
-  return isAgain ? {again: num} : {begun: atLeast0(work.into + num - inWork)}
+  if (num <= work.flawed && num !== work.waiting) return {again: num}
+  const begun = atLeast0(work.into + num - inWork)
+  if (!before?.isCutting) return {begun}
+  const there = atLeast0(num - begun)
+  const kept = atLeast0(before.stillWith(holder) - work.stillWith(holder))
+  const withTickets = atLeast0(Math.min(there - kept, work.waiting) - withoutTickets)
+  return {begun, loose: there - withTickets}
 }
+type SentOut = {processId: number; holder: number; num: number}
 
 /** What comes into stock before it is finished. */
 export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? {early: atLeast0(num - room)} : {})
@@ -36,7 +47,8 @@ export function storedSteps(db: Db, {id, planId, step: main}: Of, asNew: (flow: 
     const key = cellKey(cell.spec1Id, cell.spec2Id)
     const own = rows.filter(row => row.cell === key)
     const numOf = (step: string) => own.find(row => row.step === step)?.num ?? 0
-    if (numOf(main) === num) return {begun: numOf('begun'), again: numOf('again'), early: numOf('early')}
+    if (numOf(main) === num)
+      return {begun: numOf('begun'), again: numOf('again'), loose: numOf('loose'), early: numOf('early')}
     before ??= bookedOf(db, [planId], {cell: main === 'cut' ? cell : undefined, without: id}).get(planId) as Booked
     return asNew(before.figures(cell), num)
   }

@@ -30,7 +30,12 @@ const examples = `
 20 ordered (裁剪 印花* 车缝), cut 10 10, send 印花 20 | open a: 车缝
 20 ordered (裁剪* 车缝 整烫), cut 10 | open a: 车缝; list a: 车缝
 20 ordered (车缝 整烫), cut 10, send 车缝 10 | open a: none; to send 车缝: 0
-40 ordered, send 车缝 15 | to send 车缝: 25; to cut: 25`
+40 ordered, send 车缝 15 | to send 车缝: 25; to cut: 25
+60 ordered, cut 10 10, send 车缝 20, send 裁剪 20, back 裁剪 20 | to cut: 40
+60 ordered, send 裁剪 20, back 裁剪 20, cut 10 10, send 车缝 20, send 裁剪 20, back 裁剪 20 | to cut: 40
+60 ordered, send 车缝 20, send 裁剪 20, back 裁剪 20, cut 10 10 | to cut: 20; to send 裁剪: 20
+60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20 | to cut: 40; to send 车缝: 0
+60 ordered, cut 10 10, send 裁剪 20, send 车缝 20, back 裁剪 20, back 车缝 20 | to cut: 20`
   .trim()
   .split('\n')
 
@@ -204,15 +209,15 @@ test('an older data folder gets what would have been stored with its bills', () 
     plan.allowEarly(false)
   }
   const stored = () => ({
-    steps: db.all(sql`select * from progress where step in ('begun', 'again', 'early')`),
+    steps: db.all(sql`select * from progress where step in ('begun', 'again', 'loose', 'early')`),
     wages: db.all(sql`select id, stepId from wageLine`),
     bundles: db.all(sql`select id, shownProcessId, shownFlag from bundle`),
     log: db.all(sql`select id, begun, producePlanId, spec1Id, spec2Id from bundleLog where flag > 0`),
   })
   const before = stored()
   db.exec(`drop trigger progress_move_delete;
-    delete from progress_move where step in ('begun', 'again', 'early');
-    delete from progress where step in ('begun', 'again', 'early');
+    delete from progress_move where step in ('begun', 'again', 'loose', 'early');
+    delete from progress where step in ('begun', 'again', 'loose', 'early');
     update wageLine set stepId = null;
     update bundle set shownProcessId = 0, shownFlag = 0;
     update bundleLog set begun = 0, producePlanId = 0, spec1Id = 0, spec2Id = 0`)
@@ -326,17 +331,20 @@ class Floor {
   }
   openTo = (lot: Lot): string[] => this.plan.scan(lot.ticket ?? 0).processes.map(({name}: {name: string}) => name)
 
-  /**
-   * What is proposed to be sent out for the next process is there, or with the cutters. Whether what was cut outside has gone on
-   * with tickets or without them no sum tells.
-   */
+  /** What is proposed to be sent out for the next process is there, or with the cutters. */
   checkProposal({place, done}: Lot) {
     const {isHere, share} = this.some
-    if (place !== 'here' || !done || isHere[done] || !isHere[0] || share) return
+    if (place !== 'here' || !done || isHere[done] || share) return
     const isReady = (lot: Lot) =>
       lot.place === 'here' ? lot.done === done : lot.place === 'in hands' && !lot.done && done === 1
     const num = this.lots.filter(isReady).reduce((sum, lot) => sum + lot.num, 0)
     expect(this.plan.toSend(this.names[done] ?? ''), this.log.join('\n')).toBe(num)
+  }
+
+  /** Nobody has begun with the others yet: what was cut outside has got its tickets. */
+  checkToCut() {
+    const open = this.lots.filter(({done, place, ticket}) => !done && place === 'here' && !ticket)
+    expect(this.plan.toCut(), this.log.join('\n')).toBe(open.reduce((sum, lot) => sum + lot.num, 0))
   }
 
   /** No process is paid for more pieces than there are, here and outside together. */
@@ -376,6 +384,7 @@ test('whoever has a bundle in his hands is not asked, and all that is finished c
         floor.checkProposal(lot)
         floor.step(lot, chance)
         floor.checkPay()
+        floor.checkToCut()
         if (chance % 7 === 0) stockIn(Math.min(1, floor.finished - stocked))
       }
       stockIn(floor.finished - stocked)

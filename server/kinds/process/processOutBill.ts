@@ -66,13 +66,13 @@ processOutBill.rules = {
   post({id, producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
     const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined
     const stored = storedSteps(books.db, {id, planId: producePlanId, step: 'sent'}, (flow, num) =>
-      begunBySending(flow, processId, num),
+      begunBySending(flow, {processId, holder: processVuzavadId, num}),
     )
     return {
       progress: details.flatMap(({spec1Id, spec2Id, num}): ProgressMove[] => {
         const cell = {forBill: producePlanId, part: processId, spec1: spec1Id, spec2: spec2Id, num}
         const sent = {...cell, step: 'sent' as const, holder: processVuzavadId}
-        if (!left) return [sent, ...asMoves(stored({spec1Id, spec2Id}, num), cell)]
+        if (!left) return [sent, ...asMoves(stored({spec1Id, spec2Id}, num), sent)]
         const upTo = left.get(cellKey(spec1Id, spec2Id)) ?? 0
         return [sent, {...cell, step: 'handedOn' as const, holder: fromProcessVuzavadId, upTo}]
       }),
