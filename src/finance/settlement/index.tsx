@@ -127,6 +127,7 @@ const settlementScreen = <S extends SettlementStore>(Store: new (...args: any[])
         ),
       lines: {
         removal: () => words.removal,
+        nameOf: line => line[words.billNo],
         row: (line, place, {store}) => (
           <View style={styles.bill}>
             <BillNoView billNo={line[words.billNo]} />

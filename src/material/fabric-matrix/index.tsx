@@ -22,6 +22,7 @@ import {needing} from '@/component/screens/screen/needing'
 import {MaterialType} from '@/core/enums'
 import {withLocalStore} from '@/core/inject'
 import type {SpecItem} from '@/core/material/specs'
+import {titleOf} from '@/core/names'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {materialKey} from '../bill-of-materials/usageEntry'
 import {picturesOf} from '../chosenPictures'
@@ -93,10 +94,13 @@ const Matrix = observer(() => {
 const Slot = observer(({at: {store, navigation}, slot, place}: Props) => {
   const {mainMaterialName: noun, isKnit} = store.bizParamStore
   const {fabricInfo} = slot
+  const about = titleOf(fabricInfo)
+  const isSure = async (question: string) =>
+    !slot.chosen.size || (await alertConfirm(question, undefined, undefined, {about}))
 
   async function change(id: string) {
     const question = `修改${noun}，将清除已选择的色号信息，确认修改吗？`
-    if (!slot.chosen.size || (await alertConfirm(question))) await busy(() => store.load(slot, id))
+    if (await isSure(question)) await busy(() => store.load(slot, id))
   }
   async function choose() {
     Keyboard.dismiss()
@@ -120,7 +124,7 @@ const Slot = observer(({at: {store, navigation}, slot, place}: Props) => {
   }
   async function remove() {
     const question = `删除${noun}，将删除已选择的色号信息，确认删除吗？`
-    if (!slot.chosen.size || (await alertConfirm(question))) store.removeSlot(slot)
+    if (await isSure(question)) store.removeSlot(slot)
   }
   return (
     <Group>

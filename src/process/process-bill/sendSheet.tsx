@@ -30,7 +30,9 @@ async function choose({store, params}: SendAt, item: OutSourceItem) {
 
 async function remove({store}: SendAt, item: OutSourceItem) {
   Keyboard.dismiss()
-  if (!item.quantities.total || (await alertConfirm('确认删除吗?'))) store.removeOutSourceItem(item)
+  const about = item.processVuzavad?.vuzavadName
+  if (!item.quantities.total || (await alertConfirm('确认删除吗?', undefined, undefined, {about})))
+    store.removeOutSourceItem(item)
 }
 
 type ItemProps = {at: SendAt; item: OutSourceItem; isFirst: boolean}

@@ -22,6 +22,8 @@ export type LinesTable<S> = {
   row: (line: LineOf<S>, place: number, at: At<S>) => Drawn
   /** Asked before a line is removed, where it would be a loss: '确认删除吗?'. */
   removal?: (line: LineOf<S>) => string | undefined
+  /** Which line that question means. */
+  nameOf?: (line: LineOf<S>) => string | undefined
   /** Where the order counts: the lines, which then all have an id, are dragged. Tells a line's name. */
   sortedBy?: (line: LineOf<S>) => string
 }
@@ -87,11 +89,13 @@ type LineProps = Props & {line: BillLine; place: number}
 const LineContent = observer(({table, at, line, place}: LineProps) => table.row(line as never, place, at))
 
 const LineRow = memo(({table, at, line, place}: LineProps) => {
-  const {add, removal} = table
+  const {add, removal, nameOf} = table
   const {removeLine} = at.store
   async function remove() {
     const question = removal?.(line as never)
-    if (!question || (await alertConfirm(question))) removeLine(at.store.lines.indexOf(line))
+    const about = nameOf?.(line as never)
+    if (!question || (await alertConfirm(question, undefined, undefined, {about})))
+      removeLine(at.store.lines.indexOf(line))
   }
   return (
     <SwipeRow rightItems={add || removal ? [{text: '删除', type: 'delete', onPress: remove}] : []}>
