@@ -146,6 +146,27 @@ test('what is found later in a card keeps nobody from being paid for what he did
   expect(bills().map(({totalQualifiedNum}) => totalQualifiedNum / 10_000)).toEqual([8, 10])
 })
 
+test('pieces that a factory still owes are not taken for those that come back from the next process', async () => {
+  const {books} = app
+  const [first = '', second = ''] = cards
+  await scan(first, second)
+  store.setProcessInfo(choice)
+  await store.save()
+  const edit = container.resolve(ProcessReceiveStore)
+  await edit.open({id: bills()[0]?.id})
+  const [cell = ''] = edit.qualities.qualified.cells.keys()
+  edit.qualities.enter({...edit.qualities.entered, qualified: {[cell]: '18'}})
+  await edit.save()
+  const [{producePlanId = 0} = {}] = books.where('processOutBill', {})
+  const [, sewing] = books.lines('producePlan', 'processes', producePlanId)
+  const [line] = books.lines('processOutBill', 'details', books.where('processOutBill', {})[0]?.id ?? 0)
+  const mainBean = {producePlanId, processId: sewing?.processId, processVuzavadId: choice.vuzavadId, price: 3}
+  const details = [{spec1Id: line?.spec1Id, spec2Id: line?.spec2Id, num: 18}]
+  books.save('processOutBill', {mainBean, details})
+  await scan(first, second)
+  expect(store.source.map(({num}) => num)).toEqual([10, 10])
+})
+
 test('a card that was taken out of a receipt with its flaws has all its pieces again', async () => {
   const [first = '', second = '', third = ''] = cards
   await scan(first, second, third)
@@ -158,16 +179,14 @@ test('a card that was taken out of a receipt with its flaws has all its pieces a
   const [cell = ''] = edit.qualities.qualified.cells.keys()
   edit.qualities.enter({...edit.qualities.entered, qualified: {[cell]: '19'}, defective: {[cell]: '1'}})
   await edit.save()
-  await scan(first, second, third)
-  expect(store.source.map(({num}) => num)).toEqual([9, 10, 10])
+  await scan(second)
+  expect(store.source.map(({num}) => num)).toEqual([10])
   // What is found in it this time is all that counts.
-  store.remove(store.source[2] as never)
-  store.remove(store.source[0] as never)
   store.updateUnQualifiedNum(store.source[0] as never, true, '2')
   store.setProcessInfo(choice)
   await store.save()
-  await scan(second)
-  expect(store.source.map(({num}) => num)).toEqual([8])
+  await scan(first, second, third)
+  expect(store.source.map(({num}) => num)).toEqual([9, 8, 10])
 })
 
 test('flaws are taken from what is good, never more than there is, and each quality is received as such', async () => {
