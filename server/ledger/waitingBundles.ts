@@ -33,8 +33,8 @@ export type Outside = {processId: number; processName: string; name: string; num
 export type Open = {
   /** For these it can be handed out, the nearest first. */
   open: Process[]
-  /** The first that a worker here does, whether it is open or not. */
-  next?: Process
+  /** Those of them that a worker here does, whether enough waits or not: a bundle may be back before its receipt is entered. */
+  possible: Process[]
   /** All processes from its own on. */
   ahead: Process[]
 }
@@ -54,8 +54,10 @@ export function openTo(db: Db, {producePlanId, currentProcessId, num, defectNum,
   const asked = last < 0 ? ahead : ahead.slice(0, last + 1)
   const isOpen = ({processId, isSent, waiting}: WorkFlow) =>
     (!isSent || here.has(processId)) && waiting > 0 && isEnough(waiting, num - defectNum)
-  const next = ahead.find(work => here.has(work.processId)) ?? ahead[0]
-  return {open: asked.filter(isOpen).map(asProcess), next: next && asProcess(next), ahead: ahead.map(asProcess)}
+  const isHere = ({processId}: WorkFlow) => here.has(processId)
+  const next = ahead.find(isHere) ?? ahead[0]
+  const possible = asked.some(isHere) ? asked.filter(isHere) : next ? [next] : []
+  return {open: asked.filter(isOpen).map(asProcess), possible: possible.map(asProcess), ahead: ahead.map(asProcess)}
 }
 
 /** Who has pieces of a bundle's colour and size outside, and for what. */

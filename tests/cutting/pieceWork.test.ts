@@ -12,6 +12,8 @@ import {type Bundle, CutSheetPackStore} from '@/cutting/bundles/packStore'
 import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
 import {MatProcessPriceEditStore} from '@/cutting/piece-prices/priceStore'
 import {WorkerSalaryDetailStore, WorkerSalaryStore} from '@/cutting/wages/wageStores'
+import {lineTable} from '../../server/store/tables'
+import {insert} from '../../server/store/write'
 import {today} from '../../server/time'
 import {loseAnswer} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
@@ -199,7 +201,9 @@ test('bundles that are outside by the bills are handed out once who has them say
   const {books} = app
   const [a, b] = await cut({num: '5', pack: '2'})
   const sewing = books.lines('producePlan', 'processes', plan.id)[1]?.processId
-  books.save('staff', {mainBean: {name: '王大勇', staffType: 2, processIds: `${sewing}`}})
+  const ironing = books.save('process', {mainBean: {name: '整烫'}}).id
+  insert(app.house.db, lineTable('producePlan', 'processes'), {billId: plan.id, processId: ironing})
+  books.save('staff', {mainBean: {name: '王大勇', staffType: 2, processIds: `${sewing},${ironing}`}})
   const processVuzavadId = books.save('processingFactory', {mainBean: {name: '鸿运车缝厂', typeId: 1}}).id
   books.save('processOutBill', {
     mainBean: {producePlanId: plan.id, processId: sewing, processVuzavadId, price: 1},
@@ -213,6 +217,9 @@ test('bundles that are outside by the bills are handed out once who has them say
   }
   await vi.waitFor(() => expect(screen.getAllByText('按单据裁片还在外面（鸿运车缝厂 车缝10件）')).toHaveLength(2))
   fireEvent.click(screen.getByText('请选择人员'))
+  // They may have been there, though the receipt isn't entered yet: then they are sewn, and paid.
+  await screen.findByText('选择工序')
+  fireEvent.click(screen.getByText('整烫'))
   fireEvent.click(await screen.findByText('王大勇'))
   const out = () => books.where('bundle', {produceFlag: 1}).map(bundle => bundle.currentProcessId)
   await screen.findByText('分配给')
@@ -224,7 +231,7 @@ test('bundles that are outside by the bills are handed out once who has them say
   await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBe(null))
   await press('确认')
   await press('确定')
-  await vi.waitFor(() => expect(out()).toEqual([sewing, sewing]))
+  await vi.waitFor(() => expect(out()).toEqual([ironing, ironing]))
 })
 
 test('what is flawed is not paid, and no slip of the finger makes it more', async () => {

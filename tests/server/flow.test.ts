@@ -172,6 +172,15 @@ test('who has a bundle in his hands can hand it out though the bills say that it
   plan.take(id, '车缝', {anyway: true})
   plan.handIn(id, 4)
   expect(plan.listed(id)).toMatchObject({qzCaption: {currentProcessId: '整烫'}})
+  // The other has come back, and the receipt is entered in the evening: it is ironed, not sewn and paid once more.
+  const other = bundle('b').id
+  expect(plan.scan(other).possible.map(({name}: {name: string}) => name)).toEqual(['车缝', '整烫'])
+  plan.take(other, '整烫', {anyway: true})
+  plan.handIn(other, 4)
+  plan.back('车缝', [8])
+  expect(plan.wages().map(({processId, num}) => [processId, num])).toEqual(
+    ['裁剪', '裁剪', '车缝', '整烫'].map(name => [plan.idOf(name), 40_000]),
+  )
 })
 
 test('a count that is changed changes what was cut, and a bundle of nothing is void', () => {

@@ -30,17 +30,21 @@ function scanned(sent: Sent, books: Books) {
   const id = idOfCode(books, bundleTicket, sent.text('shortLink'))
   const [bundle] = id ? books.where('bundle', {id, flag: 1}) : []
   if (!bundle) return null
-  const {open: processes, next, ahead} = bundle.produceFlag === bundleState.waiting ? openTo(books.db, bundle) : noWork
-  const currentProcessId = processes[0]?.id ?? next?.id ?? bundle.currentProcessId
+  const {
+    open: processes,
+    possible,
+    ahead,
+  } = bundle.produceFlag === bundleState.waiting ? openTo(books.db, bundle) : noWork
+  const currentProcessId = processes[0]?.id ?? possible[0]?.id ?? bundle.currentProcessId
   const [answer] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true})) as [
     Answered<'bundle'>,
   ]
   countGood([answer])
   // By the bills nobody here can have it next: who hands it out all the same is told who has its pieces.
   const outside = processes.length ? [] : stillOutside(books.db, bundle, ahead)
-  return {...answer, processes, outside: outside.map(({num, ...place}) => ({...place, num: fromInt(num, 4)}))}
+  return {...answer, processes, possible, outside: outside.map(({num, ...place}) => ({...place, num: fromInt(num, 4)}))}
 }
-const noWork: Open = {open: [], ahead: []}
+const noWork: Open = {open: [], possible: [], ahead: []}
 
 /** Defective pieces stay with their bundle: `num` says what of it is still good. */
 function countGood(bundles: Row[]) {

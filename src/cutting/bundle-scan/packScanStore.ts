@@ -11,8 +11,11 @@ import {plainNumber} from '@/core/typedNumber'
 type Process = {id: number; name: string}
 /** Who has pieces of a bundle's colour and size outside, and for what. */
 type Outside = {name: string; processName: string; num: number}
-/** `processes` are those that are open to it. Where none is, `outside` says who has its pieces by the bills. */
-type Bundle = Answered<'bundle'> & {processes?: Process[]; outside?: Outside[]}
+/**
+ * `processes` are those that are open to it. Where none is, `outside` says who has its pieces by the bills, and `possible` what
+ * is next if they have not been there, or have come back.
+ */
+type Bundle = Answered<'bundle'> & {processes?: Process[]; possible?: Process[]; outside?: Outside[]}
 
 /** A bundle on the list, by its ticket. */
 export type ScannedBundle = {
@@ -47,11 +50,7 @@ export type ScannedBundle = {
 
 const isOpen = ({processes = []}: Bundle) => processes.length > 0
 
-/** Where none is open it goes out for the next one that is done here. */
-const processesOf = (bundle: Bundle): Process[] => {
-  const {processes = [], currentProcessId: id, qzCaption} = bundle
-  return isOpen(bundle) || !id ? processes : [{id, name: qzCaption?.currentProcessId ?? ''}]
-}
+const processesOf = (bundle: Bundle) => (isOpen(bundle) ? bundle.processes : bundle.possible) ?? []
 
 const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBundle => {
   const {id, packageNo, productId, num, defectNum: defectsBefore = 0, outside = [], qzCaption} = bundle
