@@ -151,11 +151,10 @@ export class Books {
   setFlag<T extends Table>(table: T, id: number, flag: number, ver?: unknown): Saved {
     return this.db.transaction(() => {
       const info = infoOf(table)
-      const row = seenRow(this, info, id, ver)
-      if (info.kind.voids && flag < 0) {
-        refuseIfReferred(this.db, info, id)
-        this.voidParts(table, id)
-      }
+      const isVoided = info.kind.voids && flag < 0
+      // A later bill that stands in the way has often changed this one, too: it says more than that somebody has.
+      const row = seenRow(this, info, id, ver, () => isVoided && refuseIfReferred(this.db, info, id))
+      if (isVoided) this.voidParts(table, id)
       this.change(table, id, {flag} as Partial<RecordOf<T>>)
       const lines = Object.fromEntries(info.lists.map(({list}) => [list, this.linesOf(table, list, id)]))
       const changed = {...row, flag, ver: row.ver + 1}

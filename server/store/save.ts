@@ -88,8 +88,9 @@ function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver: unkno
 }
 
 /** The same for who voids or ends it: the app has read it anew when he hears of it. */
-export function seenRow(books: Books, info: TableInfo, id: number, ver: unknown): Stored {
+export function seenRow(books: Books, info: TableInfo, id: number, ver: unknown, refuseFirst = () => {}): Stored {
   const row = validRow(books, info, id)
+  refuseFirst()
   if (isSent(ver) && Number(ver) !== row.ver) throw new Refusal('刚刚有人修改过，请核对后再试', 'stale')
   return row
 }

@@ -192,7 +192,7 @@ test('a payment has the sign of its bill and stays within it', () => {
   // The supplier gives money back for what was returned.
   settle(line(back, -40))
   expect([rests(bill, back), balance(card)]).toEqual([[70, 0], 1010])
-  expect(() => ask('fin-trader-balance-adjust-delete', {id: back})).toThrow('以此为依据')
+  expect(() => ask('fin-trader-balance-adjust-delete', {id: back, ver: 1})).toThrow('以此为依据')
   // The payee's bank is his own, whatever the sheet sends; chosen bills may name another.
   const shown = (id: number) => ask('fin-provider-pay-bill-getFull', {id, wrapper: true}).mainBean
   expect(shown(pay({totalMoney: 1, bankName: '基本户', bankCard: '1'}))).toMatchObject({
