@@ -286,7 +286,8 @@ test('purchases and returns that come to nothing together are settled without an
 test('who passes over a return is asked before more is paid than is owed in all', async () => {
   const {desk, traderId, acctId} = await owed(2000)
   const billTime = DateUtils.transferDaySinceToday(40)
-  app.books.save('balanceAdjust', {mainBean: {traderId, money: -400, billTime}})
+  const takeBack = (money: number) => app.books.save('balanceAdjust', {mainBean: {traderId, money: -money, billTime}})
+  takeBack(400)
   await desk.readCovered()
   const store = container.resolve(PayStore)
   store.setPayment({payables: desk, isSettlement: true})
@@ -300,12 +301,17 @@ test('who passes over a return is asked before more is paid than is owed in all'
   store.updateItemPropsForKey('favorMoney', {value: '1.5'})
   expect(questionFor('1599')).toContain('本次付款¥1,599、优惠¥1.50，总共未付只有¥1,600')
 
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  takeBack(100)
+  await expect(store.save()).rejects.toThrow('账款刚刚有变动')
+  expect(questionFor('1599')).toContain('总共未付只有¥1,500')
+
   // So is who has chosen the bills himself, also those of a client.
   await desk.refresh()
   const chosen = container.resolve(FinBillBlanceStore)
   await chosen.open({start: {details: desk.source}} as object)
-  expect(await chosen.askAbout('支付金额')).toContain('支付金额¥2,000，总共只有¥1,600未结')
-  chosen.changeLine(0, {input_money: '1600'})
+  expect(await chosen.askAbout('支付金额')).toContain('支付金额¥2,000，总共只有¥1,500未结')
+  chosen.changeLine(0, {input_money: '1500'})
   expect(await chosen.askAbout('支付金额')).toBe('')
   chosen.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
   await chosen.save()

@@ -56,16 +56,19 @@ const payeeBank = ({db}: Books, traderId: number): Row =>
     union all select bankName, bankCard from processingFactory where id = ${traderId}`) ?? {}
 
 /**
- * A lump sum names no bill whose version could be old. What the user has seen owed tells whether a bill of it is void or
- * less by now. What came in meanwhile stops nobody.
+ * A lump sum names no bill whose version could be old. What the user has seen owed, in all and for the days that he
+ * settles, tells whether a bill is void or less by now, or something was returned. What came in meanwhile stops nobody.
  */
 function refuseUnseen(sent: Sent, traderId: number, books: Books) {
   const message = '账款刚刚有变动，请刷新后再付款'
   refuseNewer(sent, books, sql`providerPayBill where traderId = ${traderId}`, message)
-  if (!sent.has('owedMoney')) return
+  const isLess = (key: string, owed: () => number) => sent.has(key) && owed() < toInt(sent.text(key), 2, '未付金额')
   const days = daysOf(sent)
-  const owed = days ? owedFor(openOf(books, traderId, days)) : owedInAll(books.db, books.who.factoryId, traderId)
-  if (owed < toInt(sent.text('owedMoney'), 2, '未付金额')) throw new Refusal(message, 'stale')
+  if (
+    isLess('owedMoney', () => owedInAll(books.db, books.who.factoryId, traderId)) ||
+    (days && isLess('coveredMoney', () => owedFor(openOf(books, traderId, days))))
+  )
+    throw new Refusal(message, 'stale')
 }
 
 function pay(sent: Sent, books: Books) {

@@ -39,15 +39,6 @@ function addFacts(orders: Row[], {db}: Books) {
   }
 }
 
-/** What is still to receive for an order, and what its settlement has to know of the client. */
-const openOf = (rest: number, clientId: number, {db, who}: Pick<Books, 'db' | 'who'>) => ({
-  restMoney: fromInt(rest, 2),
-  /** What he has paid for no order yet. */
-  aheadMoney: fromInt(paidAhead(db, who.factoryId, clientId), 2),
-  /** No more than he owes in all: he may have sent something back. What he owes beside this is told on 应收 alone. */
-  owedMoney: fromInt(Math.min(rest, owedInAll(db, who.factoryId, clientId)), 2),
-})
-
 /** What the client owes and has paid. Its fields replace the order's of the same name on the screen. */
 function receivableOf({id: orderId = 0, clientId}: Row, {db, who}: Books) {
   const money = db.get(sql`select traded, paid, favor, rest from invoice where id = ${orderId}`)
@@ -59,7 +50,11 @@ function receivableOf({id: orderId = 0, clientId}: Row, {db, who}: Books) {
     settlementMoney: fromInt(money?.traded ?? 0, 2),
     paidMoney: fromInt(money?.paid ?? 0, 2),
     favorMoney: fromInt(money?.favor ?? 0, 2),
-    ...openOf(money?.rest ?? 0, clientId ?? 0, {db, who}),
+    restMoney: fromInt(money?.rest ?? 0, 2),
+    /** What the client has paid for no order yet. */
+    aheadMoney: fromInt(paidAhead(db, who.factoryId, clientId ?? 0), 2),
+    /** No more than he owes in all: he may have sent something back. What he owes beside this is told on 应收 alone. */
+    owedMoney: fromInt(Math.min(money?.rest ?? 0, owedInAll(db, who.factoryId, clientId ?? 0)), 2),
     // Money that was paid ahead came in some other way, at some other time.
     payDetails: payments.flatMap(({acctId, payMode, payMoney, aheadMoney}) =>
       [
@@ -93,7 +88,8 @@ function saveOrder(sent: Sent, books: Books) {
   return {
     ...saved,
     settlementMoney: fromInt(settlementMoney, 2),
-    ...openOf(invoiceOf(books.db, id)?.rest ?? 0, clientId, books),
+    restMoney: fromInt(invoiceOf(books.db, id)?.rest ?? 0, 2),
+    aheadMoney: fromInt(paidAhead(books.db, books.who.factoryId, clientId), 2),
   }
 }
 

@@ -34,26 +34,25 @@ export class PayStore extends EditStore<Key> {
   payment = {} as Payment
   /** The trader's totals as the user knows them. The list behind may have heard of another payment meanwhile. */
   private known: Partial<TraderAcct> = {}
-  /** What the sheet says is owed: of the days that it settles, else altogether. */
-  owed = 0
 
   constructor(private finApi: FinApi) {
     super()
   }
   setPayment(payment: Payment) {
     this.payment = payment
-    const {vuzavadInfo, covered} = payment.payables
-    this.known = vuzavadInfo
-    this.owed = payment.isSettlement ? (covered.sum?.restMoney ?? 0) : -(vuzavadInfo.balMoney || 0)
+    this.known = payment.payables.vuzavadInfo
   }
   /** What was paid ahead is enough, or returns are: no money goes out. */
   get isCovered() {
     const {isSettlement, payables} = this.payment
     return !!isSettlement && !payables.restCovered
   }
+  private get owed() {
+    return -(this.known.balMoney || 0)
+  }
   /** Of all days: returns from before those that are settled lessen it. */
   get owedInAll() {
-    return Math.max(-(this.known.balMoney || 0), 0)
+    return Math.max(this.owed, 0)
   }
   /** What is paid above that. */
   get surplus() {
@@ -86,7 +85,11 @@ export class PayStore extends EditStore<Key> {
       mainBean: {totalMoney: '0', ...this.params, ...trader, bankName, bankCard},
       seen: this.known.lastId,
       owedMoney: this.owed,
-      ...(isSettlement && {startBillTime: covered.range?.from, endBillTime: covered.range?.to}),
+      ...(isSettlement && {
+        startBillTime: covered.range?.from,
+        endBillTime: covered.range?.to,
+        coveredMoney: covered.sum?.restMoney,
+      }),
     }
   }
   protected request(content: object, hashKey: string) {
@@ -97,7 +100,7 @@ export class PayStore extends EditStore<Key> {
   }
   protected get basis() {
     const {tradeMoney, paidMoney, balMoney} = this.known
-    return [tradeMoney, paidMoney, balMoney, this.owed]
+    return [tradeMoney, paidMoney, balMoney, this.payment.payables.covered.sum?.restMoney]
   }
   /** Somebody has paid since the user last saw it, or less is owed: he looks again before more money goes out. */
   protected async renew() {
@@ -110,7 +113,7 @@ export class PayStore extends EditStore<Key> {
     if (isCovered !== this.isCovered) this.show()
     const [paid, rest] = isSettlement
       ? [payables.covered.sum?.paidMoney, payables.restCovered]
-      : [this.known.paidMoney, -(this.known.balMoney || 0)]
+      : [this.known.paidMoney, this.owed]
     return `账款刚刚有变动：已付${yuan(paid)}，未付${yuan(rest)}，请核对后再付款`
   }
 }

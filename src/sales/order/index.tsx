@@ -93,7 +93,6 @@ export const AddOrderScreen = billScreen(AddOrderStore, {
           settlementMoney: data?.settlementMoney ?? store.totalMoney,
           restMoney: data?.restMoney,
           aheadMoney: data?.aheadMoney,
-          owedMoney: data?.owedMoney,
           traderId: store.params.clientId,
           traderType: TraderType.client,
         },
