@@ -18,7 +18,7 @@ export function nothingInDays({days, onWiden, noun = '数据', ever = {}}: Props
     days.widen()
     onWiden()
   }
-  return {desc: `${days.name}没有${noun}`, way: {title: '查看全部时间', open}}
+  return {desc: `${days.name}没有${noun}`, hint: ever.hint, way: {title: '查看全部时间', open}}
 }
 
 export const NothingInDays = observer((props: Props) => <EmptyView {...nothingInDays(props)} />)

@@ -116,6 +116,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const scrolls = table.headScrolls && !table.columns
   const other = otherDays(table, at)
   const wider = store.daysName ? (other ?? (store.canShowAllDays ? widening(at) : undefined)) : undefined
+  const nothing = !isNarrowed(at) && table.nothing?.(at)
   const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
@@ -124,7 +125,10 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   )
   const paging = {
     ListEmptyComponent: (
-      <EmptyView desc={nothingIn(table, at)} {...(wider ? {way: wider} : !isNarrowed(at) && table.nothing?.(at))} />
+      <EmptyView
+        desc={nothingIn(table, at)}
+        {...(wider ? {hint: nothing ? nothing.hint : undefined, way: wider} : nothing)}
+      />
     ),
     end: table.end?.(at),
     refreshState: store.refreshState,
