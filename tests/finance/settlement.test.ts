@@ -306,6 +306,13 @@ test('who passes over a return is asked before more is paid than is owed in all'
   await expect(store.save()).rejects.toThrow('账款刚刚有变动')
   expect(questionFor('1599')).toContain('总共未付只有¥1,500')
 
+  // Who takes back a return, and types what he gets above 0, hears of that.
+  desk.days.choose(billTime, billTime)
+  await desk.readCovered()
+  expect(questionFor('2000')).toBe('')
+  await expect(store.save()).rejects.toThrow('收到的退款请输入负数')
+  desk.days.choose(DateUtils.currentDate(), DateUtils.currentDate())
+
   // So is who has chosen the bills himself, also those of a client.
   await desk.refresh()
   const chosen = container.resolve(FinBillBlanceStore)

@@ -54,10 +54,12 @@ export class PayStore extends EditStore<Key> {
   get owedInAll() {
     return Math.max(this.owed, 0)
   }
-  /** What is paid above that. */
+  /** What is paid above that. Of some days no more is taken than is owed for them: the save says so. */
   get surplus() {
+    const {isSettlement, payables} = this.payment
     const paid = sum((['totalMoney', 'favorMoney'] as const).map(key => this.itemPropsForKey<string>(key, 'value')))
-    return paid > 0 ? Math.max(numberUtil.minus(paid, this.owedInAll), 0) : 0
+    if (paid <= 0 || (isSettlement && paid > payables.restCovered)) return 0
+    return Math.max(numberUtil.minus(paid, this.owedInAll), 0)
   }
   protected rows() {
     const {isSettlement, payables} = this.payment

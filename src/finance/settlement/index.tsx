@@ -122,9 +122,7 @@ const settlementScreen = <S extends SettlementStore>(Store: new (...args: any[])
       record: ({params}) => ({start: {details: params.bills}}),
       right: ({store}) =>
         !store.discounts &&
-        store.lines.some(line => store.mayDiscount(line)) && (
-          <TextButton title="添加优惠" onPress={store.beginDiscounts} />
-        ),
+        store.lines.some(store.mayDiscount) && <TextButton title="添加优惠" onPress={store.beginDiscounts} />,
       lines: {
         removal: () => words.removal,
         nameOf: line => line[words.billNo],

@@ -154,7 +154,8 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   /** Whoever settles some bills may have passed over returns, or over what was paid ahead: that is more than is owed in all. */
   async askAbout(title: string) {
     const {payMoney: money} = this
-    if (money <= 0 || this.mayBeSaved) return ''
+    // Of returns alone none comes in: the save says which sign is meant.
+    if (money <= 0 || this.mayBeSaved || !this.lines.some(this.mayDiscount)) return ''
     const {data} = await this.finApi.finTraderAcctList({traderId: this.lines[0]?.traderId})
     const owed = Math.max(-(data?.rows[0]?.balMoney || 0), 0)
     return passedOver({title, money, favor: this.total('favorMoney')}, owed)
