@@ -4,9 +4,10 @@ import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 
 /** What of a payment came out of what was paid ahead, or went into it: with that its lines add up. */
-export function aheadFigure({aheadMoney = 0}: {aheadMoney?: number} = {}) {
+export function aheadFigure({aheadMoney = 0, totalMoney}: {aheadMoney?: number; totalMoney?: number | null} = {}) {
   if (!aheadMoney) return []
-  return [{title: aheadMoney > 0 ? '转入预付' : '预付抵扣', value: yuan(Math.abs(aheadMoney))}]
+  const cameOut = Number(totalMoney) < 0 ? '退回预付' : '预付抵扣'
+  return [{title: aheadMoney > 0 ? '转入预付' : cameOut, value: yuan(Math.abs(aheadMoney))}]
 }
 
 type PayBill = FullAnswered<'providerPayBill'>
