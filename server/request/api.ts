@@ -3,7 +3,7 @@ import type {ApiKey} from '@/core/api/operations'
 import {findUser, rightsMark, type Who} from '../people/sessions'
 import {Books} from '../store/books'
 import {isBusy, type Row, troubleOf, whenFree} from '../store/db'
-import {Question, Refusal} from '../store/refusal'
+import {Refusal} from '../store/refusal'
 import {type Sent, sentBy} from '../store/sent'
 import {once} from './once'
 import {
@@ -45,8 +45,10 @@ export function createApi(house: House, operations: Operations) {
     })
     function failed(error: unknown): Answer {
       const refusal = error instanceof Refusal ? error : troubleOf(error)
-      const data = refusal instanceof Question ? {data: refusal.asked} : {}
-      if (refusal) return {code: -1, msg: refusal.message, msgId: refusal.msgId, globalId, ...data}
+      if (refusal) {
+        const {message: msg, msgId, data} = refusal
+        return {code: -1, msg, msgId, globalId, ...(data && {data})}
+      }
       console.error(globalId, apiKey, error)
       return {code: -500, msg: '服务器出错，请稍后再试', msgId: 'error', globalId}
     }

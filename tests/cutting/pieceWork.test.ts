@@ -151,6 +151,39 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
 })
 
+test('what another phone has done meanwhile with some of many bundles is set aside with its reason, and the rest goes on', async () => {
+  const bundles = await cut({num: '5', pack: '8'})
+  const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}
+  const phones = [container.resolve(CutSheetPackScanStore), container.resolve(CutSheetPackScanStore)] as const
+  const scan = async (from: number) => {
+    for (const phone of phones)
+      for (const {id} of bundles.slice(phone === phones[0] ? from : 0)) await phone.read(`FP${id}`)
+  }
+  const setAside = vi.fn()
+  const sixRefused = (refusal: string) => {
+    const [codes] = setAside.mock.lastCall ?? []
+    expect(codes).toHaveLength(6)
+    expect(codes[0]).toEqual({code: expect.stringMatching(/^FP/), title: expect.stringMatching(/ - 1-\d$/), refusal})
+    expect(phones[1].source).toHaveLength(2)
+  }
+  await scan(2)
+  for (const phone of phones) phone.setWorker(worker)
+  await phones[0].save()
+  await expect(phones[1].save(setAside)).rejects.toThrow('另有1项')
+  sixRefused(expect.stringContaining('已由王大勇领走'))
+  await phones[1].save()
+  for (const phone of phones) {
+    phone.begin()
+    phone.setReturn(true)
+  }
+  await scan(2)
+  await phones[0].save()
+  await expect(phones[1].save(setAside)).rejects.toThrow('另有1项')
+  sixRefused(expect.stringContaining('已经交包'))
+  await phones[1].save()
+  expect(app.books.where('wageLine', {})).toHaveLength(8)
+})
+
 test('each ticket opens its track, with nothing of an earlier refusal over it', async () => {
   const [a, b] = await cut({num: '5', pack: '2'})
   openScreens({ScanScreen, ProcessTrackScreen}).push('ScanScreen')

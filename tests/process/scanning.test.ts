@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
 import {ProcessReceiveStore} from '@/process/process-bill/receiveStore'
 import {ScanPurInScreen} from '@/process/scanning'
@@ -75,8 +75,10 @@ test('a card that has come back from a process never comes back from it again, w
   await edit.open({id: bills()[0]?.id})
   edit.updateItemPropsForKey('remark', {value: '已核对', paramValue: '已核对'})
   await edit.save()
-  await expect(other.save()).rejects.toThrow(/已经接收了这些分发卡.*第1扎 .*10件/)
-  other.remove(other.source[0] as never)
+  const setAside = vi.fn()
+  await expect(other.save(setAside)).rejects.toThrow(/已经接收了这些分发卡.*第1扎 .*10件/)
+  const refusal = expect.stringMatching(/^委外接收单.*已经接收$/)
+  expect(setAside).toHaveBeenCalledWith([{code: first, title: expect.stringContaining('第1扎'), refusal}])
   await other.save()
   expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
   // Once its bill is void, it is still to come.

@@ -107,7 +107,9 @@ export function refuseSameCards(
     return again.length > 0 && (!lowered || received - sum(others.map(id => step?.before.get(id) ?? 0)) > lowered)
   }
   withEach(step?.brought.filter(keeps) ?? [], ({bill, cards: nums}) => {
-    const names = ids.flatMap(id => (nums.has(id) ? (cards.get(id)?.label ?? []) : [])).join('、')
-    throw new Refusal(`委外接收单${bill.billNo}已经接收了这些分发卡，请删除后重试：${names}`, 'done')
+    const same = ids.filter(id => nums.has(id))
+    const names = same.flatMap(id => cards.get(id)?.label ?? []).join('、')
+    const refused = Object.fromEntries(same.map(id => [id, `委外接收单${bill.billNo}已经接收`]))
+    throw new Refusal(`委外接收单${bill.billNo}已经接收了这些分发卡：${names}`, 'done', {refused})
   })
 }

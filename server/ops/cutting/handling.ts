@@ -23,7 +23,10 @@ export function findBundle(books: Books, id: number): Bundle {
   return bundle
 }
 
-/** Two plans both have a bundle 1-1: where both are meant, a refusal says of which plan and style it speaks. */
+/**
+ * Two plans both have a bundle 1-1: where both are meant, a refusal says of which plan and style it speaks. The app sets
+ * those aside that are refused.
+ */
 function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, work: (item: T) => void) {
   const bundles = books.referred(
     'bundle',
@@ -37,10 +40,12 @@ function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, wor
       work(item)
     } catch (error) {
       const bundle = bundles.get(idOf(item))
-      if (!(error instanceof Refusal) || !bundle || isAlone(bundle)) throw error
+      if (!(error instanceof Refusal) || !bundle) throw error
+      const data = {refused: {[bundle.id]: error.message}}
+      if (isAlone(bundle)) throw new Refusal(error.message, error.msgId, data)
       const {label} = books.find('style', bundle.productId ?? 0)
       const {billNo} = books.find('producePlan', bundle.producePlanId ?? 0)
-      throw new Refusal(`${label} ${billNo}：${error.message}`, error.msgId)
+      throw new Refusal(`${label} ${billNo}：${error.message}`, error.msgId, data)
     }
   })
 }
@@ -67,14 +72,14 @@ function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
   if (produceFlag !== bundleState.handedOut)
     throw new Refusal(
       books.where('bundleLog', {bundleId: bundle.id, flag: 1}).length
-        ? `包${packageNo}已经交包，请删除后重试`
+        ? `包${packageNo}已经交包`
         : `包${packageNo}还没有分给工人，请先扫码分包`,
     )
   const isSeen = (field: string, id: number | null) => !sent.has(field) || sent.id(field) === id
   const holder = holderOf(books, bundle)
   if (!isSeen('processId', currentProcessId)) {
     const process = books.find('process', currentProcessId ?? 0).name
-    throw new Refusal(`包${packageNo}已经交包，现在由${holder}做${process}，请删除后重新扫码`)
+    throw new Refusal(`包${packageNo}已经交包，现在由${holder}做${process}，请重新扫码`)
   }
   if (!isSeen(seenWorker, workerId)) throw new Refusal(`包${packageNo}已经转给${holder}，请核对后重新操作`)
   return bundle

@@ -72,4 +72,10 @@ export type Asked = {ids: number[]; first: {id: number; billNo: string; type: st
 export const askedBy = (error: unknown) =>
   refusalOf(error) === 'asks' ? ((error as QXError).data as Asked) : undefined
 
+/** Why some of what was sent can't be done, by their ids: without them the rest can. */
+export type Refused = Record<number, string>
+
+export const refusedOf = (error: unknown): Refused =>
+  (isRefused(error) && (error.data as {refused?: Refused} | undefined)?.refused) || {}
+
 export const isCancel = (error: unknown) => error instanceof QXError && error.type === NetErrorType.cancelled

@@ -46,12 +46,12 @@ const nameOf = ({worker, isUnclear}: CutSheetPackScanStore) =>
   worker && isUnclear ? `${worker.name}（${worker.process?.name}）` : worker?.name
 
 /** Nothing is read until the list is ready for the next bundles. */
-async function save(store: CutSheetPackScanStore) {
+async function save(store: CutSheetPackScanStore, {setAside}: ReturnType<typeof useScan>) {
   if (store.isSaving) return
   store.setSaving(true)
   try {
     if (store.worker && store.doubt && !(await alertConfirm(store.doubt))) return
-    if (!(await busy(store.save))) return
+    if (!(await busy(() => store.save(setAside)))) return
     await Toast.success('操作成功!', 1)
     store.begin()
   } finally {
@@ -144,7 +144,7 @@ const PackScan = observer(() => {
           />
         </Group>
       )}
-      {isBegun && <ConfirmScans scan={scan} isSaving={store.isSaving} onPress={() => save(store)} />}
+      {isBegun && <ConfirmScans scan={scan} isSaving={store.isSaving} onPress={() => save(store, scan)} />}
     </Page>
   )
 })

@@ -1,8 +1,9 @@
 import type {ChosenRecord} from '@/component/choosers/common-choose-view'
-import {repeated, type ScanAnswer} from '@/component/screens/scan-camera/scanStore'
+import {repeated, type ScanAnswer, type ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProduceApi} from '@/core/api'
 import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
+import {refusedOf} from '@/core/request/errors'
 import {SavedBefore, SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -204,13 +205,24 @@ export class CutSheetPackScanStore {
     return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({jsonParam, hashKey})
   }
 
-  /** A press after a lost answer hands out nothing twice. The bundles stay in sight until `begin`. */
-  async save() {
+  /**
+   * A press after a lost answer hands out nothing twice. The bundles stay in sight until `begin`; `setAside` gets those that
+   * are refused.
+   */
+  async save(setAside?: ScanStore['setAside']) {
     try {
       await this.saveKey.send({content: () => this.content, post: this.post})
     } catch (error) {
       // What was lost had been done after all; what was scanned since is still to be sent.
       if (error instanceof SavedBefore) this.drop(this.sentIds)
+      const refused = refusedOf(error)
+      const rows = this.source.filter(({id}) => refused[id])
+      this.drop(rows.map(({id}) => id))
+      setAside?.(
+        rows.map(({id, originInfo, code, packageNo}) => ({
+          ...{code: originInfo, title: `${code} - ${packageNo}`, refusal: refused[id]},
+        })),
+      )
       throw error
     }
   }

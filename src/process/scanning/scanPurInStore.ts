@@ -1,8 +1,10 @@
 import {runInAction} from 'mobx'
 import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
+import type {ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {numberUtil} from '@/core/numberUtil'
+import {refusedOf} from '@/core/request/errors'
 import {SavedBefore, SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -60,6 +62,13 @@ export type ScanChoice = {
 
 const {accMul, ceilToFixed, minus, plus} = numberUtil
 const yarn = 2
+
+export const titleOf = ({
+  bundleNo,
+  spec1Name,
+  spec2Name,
+}: Pick<ScanPurInItem, 'bundleNo' | 'spec1Name' | 'spec2Name'>) =>
+  `${bundleNo ? `第${bundleNo}扎　` : ''}${spec1Name}，${spec2Name}`
 
 /** In kilograms. */
 export const weightOf = ({fabricWeight, num}: ScanPurInItem) => ceilToFixed(accMul(accMul(fabricWeight, num), 0.001), 3)
@@ -184,7 +193,8 @@ export class ScanPurInStore {
     this.source = this.source.map(shown => (shown.shortKey === row.shortKey ? {...changed, qualified} : shown))
   }
 
-  async save() {
+  /** `setAside` gets the cards that are refused. */
+  async save(setAside?: ScanStore['setAside']) {
     if (!this.source.length) throw new Error('请扫描分发卡获取接收数据!')
     if (!this.processInfo) throw new Error('请先选择加工厂!')
     const cards = this.source.map(({shortKey}) => shortKey)
@@ -201,6 +211,12 @@ export class ScanPurInStore {
     } catch (error) {
       // What was sent before the network failed is received; the other cards are still to be.
       if (error instanceof SavedBefore) this.forget()
+      const refused = refusedOf(error)
+      const rows = this.source.filter(({cardId}) => refused[cardId])
+      for (const row of rows) this.remove(row)
+      setAside?.(
+        rows.map(({cardId, shortKey, ...row}) => ({code: shortKey, title: titleOf(row), refusal: refused[cardId]})),
+      )
       throw error
     }
     this.forget()

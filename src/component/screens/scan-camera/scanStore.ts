@@ -162,6 +162,10 @@ export class ScanStore {
   private change(key: number, changes: Partial<ReadCode>) {
     this.codes = this.codes.map(read => (read.key === key ? {...read, ...changes} : read))
   }
+  /** Rows of the screen's list that its save was refused for: they stand here, and the others can be saved. */
+  setAside(codes: Omit<ReadCode, 'key'>[]) {
+    this.codes = [...codes.map(code => ({...code, key: ++this.lastKey})), ...this.codes]
+  }
   remove(key: number) {
     this.codes = this.codes.filter(read => read.key !== key)
   }
