@@ -219,7 +219,7 @@ const areas: Record<string, Shown[]> = {
       U 裤 销售价 ¥50 7 件 小计 ¥350 颜色 尺码 数量 小计 R色 M色 7 350`,
     ],
     ['DeliverScreen', undefined, '', 'T 衫 下单 9 / 已发 4 / 未发 5 U 裤 下单 7 / 已发 0 / 未发 7'],
-    ['DeliverScreen', undefined, '按客户', 'C 下单 13 / 已发 4 / 未发 9 D 下单 3 / 已发 0 / 未发 3'],
+    ['DeliverScreen', undefined, '按客户', 'D 下单 3 / 已发 0 / 未发 3 C 下单 13 / 已发 4 / 未发 9'],
     ['DeliverRecordScreen', undefined, '', 'C 发货批次 FH2705100001 发货 4 发货日期 2027-05-10'],
     ['DeliverRecordScreen', undefined, 'C', '总数 4 件 C 发货批次 FH2705100001 发货日期 2027-05-10 发货仓库 GW'],
     ['ShopOrderScreen', undefined, '', '客户 D 颜色 尺码 下单日期 数量4 客户 C 颜色 尺码 下单日期 数量13'],
