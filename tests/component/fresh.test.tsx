@@ -2,7 +2,7 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react'
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
@@ -117,6 +117,27 @@ test('what is alike and on its way is one request, until something has changed',
   await updateClient({jsonParam: {name: '恒达'}})
   expect(await Promise.all([...before, names()])).toMatchObject([[], [], ['恒达']])
   expect(phone.sentKeys()).toEqual(['client-list', 'client-save', 'client-list'])
+})
+
+test('what was read before a change doesn’t come back after what was read since', async () => {
+  const {fetchClientList, updateClient} = container.resolve(ClientApi)
+  const server = fetch
+  let letGo = () => {}
+  const names = async () => (await fetchClientList({flag: 1})).data.rows.map(({name}) => name)
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const answer = await server(...request)
+    await new Promise<void>(resolve => {
+      letGo = resolve
+    })
+    return answer
+  })
+  const before = names()
+  await vi.waitFor(() => expect(phone.sentKeys().at(-1)).toBe('client-list'))
+  vi.stubGlobal('fetch', server)
+  await updateClient({jsonParam: {name: '恒达'}})
+  expect(await names()).toEqual(['恒达'])
+  letGo()
+  expect(await before).toEqual(['恒达'])
 })
 
 test('what the server has done is told by its event; what it refused, only that something may be old; a print tells nothing', async () => {

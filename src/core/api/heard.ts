@@ -31,13 +31,19 @@ const told: Partial<Record<EventTypes, string[]>> = {
   [EventTypes.RefreshInvAdjustListEvent]: [inv.saveInvAdjust],
 }
 
-type Underway = {since: number; answer: Promise<ApiResult>}
+type Answer = Promise<ApiResult>
+type Read = {shareUntil: number; answer: Answer; settle: (answer: Answer) => void}
 
-/** What is being read, by all that it asks. */
-const underway = new Map<string, Underway>()
+/** By all that is asked, what is on its way, the newest last. */
+const underway = new Map<string, Read[]>()
 
 /** In milliseconds. What was asked before it may hang in a network that the phone has left. */
 const sameMoment = 1000
+
+/** What was asked by now may be answered as it was before a change. */
+function forget() {
+  for (const reads of underway.values()) for (const read of reads) read.shareUntil = 0
+}
 
 let changing = 0
 /** Something is being saved, which will be told once it is done: until then there is nothing new to be read. */
@@ -48,12 +54,12 @@ export const isChanging = () => changing > 0
  * first. A screen that is closed, one that is seen again and whoever hears of a change may all read the same then: what is
  * alike and on its way is one request.
  */
-export function heard(apiKey: string, asked: object, send: () => Promise<ApiResult>): Promise<ApiResult> {
+export function heard(apiKey: string, asked: object, send: () => Answer): Answer {
   if (onlyReads(apiKey)) return readOnce(JSON.stringify(asked), send)
-  return isUnseen(apiKey) ? send().finally(() => underway.clear()) : change(apiKey, send)
+  return isUnseen(apiKey) ? send().finally(forget) : change(apiKey, send)
 }
 
-async function change(apiKey: string, send: () => Promise<ApiResult>) {
+async function change(apiKey: string, send: () => Answer) {
   changing++
   try {
     const answer = await send()
@@ -61,23 +67,35 @@ async function change(apiKey: string, send: () => Promise<ApiResult>) {
     return answer
   } finally {
     changing--
-    underway.clear()
+    forget()
     emitter.emit(EventTypes.PerhapsOutdatedEvent)
   }
 }
 
 function tell(apiKey: string) {
-  underway.clear()
+  forget()
   for (const [event, operations] of Object.entries(told))
     if (operations.includes(apiKey)) emitter.emit(event as EventTypes)
 }
 
-function readOnce(asked: string, send: () => Promise<ApiResult>) {
-  const known = underway.get(asked)
-  if (known && Date.now() - known.since < sameMoment) return known.answer
-  const mine: Underway = {since: Date.now(), answer: send()}
-  const end = () => underway.get(asked) === mine && underway.delete(asked)
-  underway.set(asked, mine)
-  mine.answer.then(end, end)
+/** Answers may overtake each other, or hang: with the first that comes all that was asked before it is answered, too. */
+function readOnce(asked: string, send: () => Answer) {
+  const others = underway.get(asked) ?? []
+  const newest = others.at(-1)
+  if (newest && Date.now() < newest.shareUntil) return newest.answer
+  const mine = {shareUntil: Date.now() + sameMoment} as Read
+  mine.answer = new Promise(resolve => {
+    mine.settle = resolve
+  })
+  underway.set(asked, [...others, mine])
+  const sent = send()
+  const end = () => {
+    const reads = underway.get(asked) ?? []
+    const left = reads.slice(reads.indexOf(mine) + 1)
+    for (const {settle} of reads.slice(0, reads.length - left.length)) settle(sent)
+    if (left.length) underway.set(asked, left)
+    else underway.delete(asked)
+  }
+  sent.then(end, end)
   return mine.answer
 }

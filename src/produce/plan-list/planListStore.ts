@@ -80,9 +80,12 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
   /** It stays in sight, also when it has come to its end. */
   async fetchItem(id: PlanRow['id']) {
+    const {source} = this
     const {data} = await this.request({wrapper: true, id})
     const [plan] = data?.rows ?? []
-    if (plan) this.replaceRow(plan)
+    // Rows that came meanwhile may be newer.
+    if (source !== this.source) await super.refresh()
+    else if (plan) this.replaceRow(plan)
   }
 
   async invalidateProducePlan(plan: PlanRow) {
