@@ -73,20 +73,26 @@ test('the order is kept by the server; without a drag nothing is sent, and a ref
   delete app.answers['qz-fact-erp-dict-setShowOrderBatch']
   await store.saveSort()
   expect(store.sizes.map(({codeName}) => codeName)).toEqual(['蓝色', '黄色', '红色'])
+  // The phone is taken up while he types.
+  store.setSearchToken('蓝')
+  await store.fetchSizes()
+  expect(store.sizes).toHaveLength(3)
 
+  const search = (text: string) => {
+    store.setSearchToken(text)
+    store.submitSearch()
+    return store.fetchSizes()
+  }
   // What a search found changes places only among itself.
   for (const name of ['深粉色', '浅粉色']) await save(name)
-  store.setSearchToken('色')
-  await store.fetchSizes()
+  await search('色')
   const before = store.sections.all.map(({codeName}) => codeName)
-  store.setSearchToken('粉')
-  await store.fetchSizes()
+  await search('粉')
   store.setSort(true)
   const [first, last] = [store.sections.all.at(0), store.sections.all.at(-1)]
   store.sort(store.sections.all.map(({id}) => id).toReversed())
   await store.saveSort()
-  store.setSearchToken('')
-  await store.fetchSizes()
+  await search('')
   const swapped = new Map([
     [first?.codeName, last?.codeName],
     [last?.codeName, first?.codeName],

@@ -222,7 +222,9 @@ test('a list that stays open overnight shows the new day; days that were chosen 
   await sent.fetchData()
   expect(asked.at(-1)).toMatchObject({billTimeGte: '2026-01-02', billTimeLte: '2026-01-31 23:59:59', end: '2026-01-31'})
   vi.setSystemTime(new Date('2026-02-01T07:00'))
+  sent.setSearchText('还没输完')
   await sent.refresh()
+  expect(asked.at(-1)).not.toHaveProperty('searchToken')
   expect(asked.at(-1)).toMatchObject({billTimeLte: '2026-02-01 23:59:59', start: '2026-01-26', end: '2026-02-01'})
   expect(sent.dateFilterData).toMatchObject({data: {month: 2}})
 

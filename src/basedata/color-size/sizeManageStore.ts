@@ -15,8 +15,8 @@ export class SizeManageStore {
   /** The order of the last drag, until it is saved. */
   sortedArr?: ColorSize[]
   searchToken = ''
-  /** What the size groups are searched for: that is sent only when it is submitted. */
-  sizeGroupSearchToken = ''
+  /** What was last searched for; the field may say another text already. */
+  searchedToken = ''
   private newestLoad = 0
 
   constructor(
@@ -37,7 +37,7 @@ export class SizeManageStore {
     this.searchToken = text
   }
   submitSearch() {
-    this.sizeGroupSearchToken = this.searchToken
+    this.searchedToken = this.searchToken
   }
 
   get isSize() {
@@ -61,7 +61,7 @@ export class SizeManageStore {
 
   async fetchSizes() {
     const load = ++this.newestLoad
-    const rows = await this.readAll(this.searchToken)
+    const rows = await this.readAll(this.searchedToken)
     if (load === this.newestLoad) this.show(rows)
   }
   private async readAll(codeNameLike: string): Promise<ColorSize[]> {

@@ -17,18 +17,24 @@ export abstract class ProcessListStore {
   searchToken = ''
   /** Looked for among the built-in ones. */
   searchText = ''
+  /** What was last looked for: the fields may say something else already. */
+  private sought = {own: '', builtIn: ''}
   protected abstract produceApi: ProcessApi
   private newestLoad = 0
   private newestTemplates = 0
   /** By template: another one is another process, not a correction of the last. */
   private copyKeys = new Map<number, SaveKey>()
 
+  search() {
+    this.sought = {own: this.searchToken, builtIn: this.searchText}
+    return this.load()
+  }
   async load() {
     await Promise.all([this.fetchData(), this.fetchTemplates()])
   }
   async fetchData() {
     const load = ++this.newestLoad
-    const query = {pageSize: 0, searchToken: this.searchToken}
+    const query = {pageSize: 0, searchToken: this.sought.own}
     const {data} = await this.produceApi.processList(query)
     if (load === this.newestLoad && data?.rows) this.show(data.rows)
   }
@@ -39,12 +45,12 @@ export abstract class ProcessListStore {
   get hasTemplates() {
     return !!this.clothProcessList && !!this.yarnProcessList
   }
-  async fetchTemplates() {
+  private async fetchTemplates() {
     const load = ++this.newestTemplates
     await Promise.all([this.fetchTemplateData(1, load), this.fetchTemplateData(2, load)])
   }
   private async fetchTemplateData(productionType: ProductionType, load: number) {
-    const query = {pageSize: 0, flag: 1, productType: 28, productionType, searchToken: this.searchText}
+    const query = {pageSize: 0, flag: 1, productType: 28, productionType, searchToken: this.sought.builtIn}
     const {data} = await this.produceApi.templateProcessList(query)
     if (load === this.newestTemplates && data?.rows) this.showTemplates(productionType, data.rows)
   }

@@ -77,7 +77,7 @@ const OwnProcesses = observer(({store, onChanged, onOpen, onAdd}: OwnProps) => {
         <TileSearch
           text={() => store.searchToken}
           onChangeText={store.setSearchToken}
-          onSearch={() => busy(store.load)}
+          onSearch={() => busy(store.search)}
         />
       }
       groups={

@@ -48,7 +48,7 @@ export const TemplateSection = observer(({store, onCopied, onAdd}: Props) => {
             placeholder="请输入工序名称搜索"
             text={() => store.searchText}
             onChangeText={store.setSearchText}
-            onSearch={() => busy(store.fetchTemplates, {quiet: true})}
+            onSearch={() => busy(store.search, {quiet: true})}
           />
         }
         groups={isEmpty ? [] : [...groupOf('布料类', clothProcessList), ...groupOf('毛纱类', yarnProcessList)]}

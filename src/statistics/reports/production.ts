@@ -76,8 +76,8 @@ export class MatSumStore extends ReportStore<Planned, Planned & Pictured> {
     return planSum.planSumDetail
   }
   protected freshQuery() {
-    const {searchText} = this
-    return {wrapper: true, ...daysAs('planTime', this.days), ...(searchText && {productSearchToken: searchText})}
+    const {searchedText} = this
+    return {wrapper: true, ...daysAs('planTime', this.days), ...(searchedText && {productSearchToken: searchedText})}
   }
   protected request(query: object) {
     return this.statisticApi.summaryByProduct(query)

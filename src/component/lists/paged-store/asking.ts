@@ -20,6 +20,8 @@ type FilterOf<R> = string extends keyof R ? string : (keyof R & string) | `${key
 /** What a list asks for: a text, days and a filter, as the user has last confirmed them. */
 export abstract class Asking<R extends object = Row> {
   searchText = ''
+  /** What the user has last searched for; the field may say another text already. */
+  searchedText = ''
   filterStore?: {
     getParam: () => Query
     beginLoad?: (isSearching: boolean) => void
@@ -53,10 +55,10 @@ export abstract class Asking<R extends object = Row> {
   }
   /** The whole of it. Only a list whose requests differ in the common fields too says this itself. */
   protected freshQuery(): Query {
-    const {searchText, dateFilterData} = this
+    const {searchedText, dateFilterData} = this
     return {
       wrapper: true,
-      ...(searchText && {searchToken: searchText}),
+      ...(searchedText && {searchToken: searchedText}),
       ...(dateFilterData && this.periodParams(dateFilterData)),
       ...this.params(),
     }
@@ -64,10 +66,10 @@ export abstract class Asking<R extends object = Row> {
   protected askAnew() {
     if (this.dateFilterData?.isNow) this.dateFilterData = thisMonth()
     this.days?.moveOn()
-    this.filterStore?.beginLoad?.(!!this.searchText)
+    this.filterStore?.beginLoad?.(!!this.searchedText)
     this.askedOn = DateUtils.currentDate()
     this.query = this.freshQuery()
-    if (this.findsDisabled && this.searchText && String(this.query.flag) === '1') this.query.flag = undefined
+    if (this.findsDisabled && this.searchedText && String(this.query.flag) === '1') this.query.flag = undefined
   }
   /** Otherwise what was asked for may end the day before. */
   protected get isOfToday() {
@@ -79,10 +81,6 @@ export abstract class Asking<R extends object = Row> {
     return others ? {...others, billNo} : undefined
   }
 
-  /** The text that the rows shown were searched by; the field may say another one already. */
-  get searchedText() {
-    return String(this.query.searchToken ?? '')
-  }
   /** The days that the rows are narrowed to, as they are said in a sentence. */
   get daysName(): string | undefined {
     const {mode, data} = this.dateFilterData ?? {}

@@ -59,8 +59,8 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
 
   /** A fresh load, or more rows. Rejects with the request's error after having noted it. */
   async fetchData(isHeader = true): Promise<void> {
-    if (isHeader) await this.ask(HeaderRefreshing, true)
-    else if (this.pageSize) await this.ask(FooterRefreshing)
+    if (isHeader) this.searchedText = this.searchText
+    if (isHeader || this.pageSize) await this.ask(isHeader ? HeaderRefreshing : FooterRefreshing)
   }
   /** Loads the rows that are still to come, for what is done to all of them. */
   async fetchRest() {
@@ -76,15 +76,15 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   }
 
   /**
-   * What was on its way is asked for again: it may have been read before the last change. What the user has typed or chosen
-   * since he last searched plays a part only in what he asks for himself.
+   * What was on its way is asked for again: it may have been read before the last change. What the user has typed since he
+   * last searched plays a part only in what he asks for himself.
    */
-  private ask(state: RefreshState, isNew = false) {
-    this.newest = this.answered(state, isNew)
+  private ask(state: RefreshState) {
+    this.newest = this.answered(state)
     return this.newest
   }
   /** Whoever waits for what a newer request replaces waits for that. */
-  private async answered(state: RefreshState, isNew: boolean): Promise<void> {
+  private async answered(state: RefreshState): Promise<void> {
     const load = ++this.newestLoad
     const isOld = () => load !== this.newestLoad
     const isFresh = state === HeaderRefreshing
@@ -93,7 +93,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
     try {
       if (isFresh && this.prepare) await this.prepare()
       if (isOld()) return this.newest
-      if (isNew || !this.isOfToday) this.askAnew()
+      if (isFresh || !this.isOfToday) this.askAnew()
       const answerTo = (query: Query) => this.request({...query, pageNo: 1, pageSize: size})
       let {query} = this
       let {data} = await answerTo(query)
