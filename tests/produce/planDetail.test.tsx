@@ -205,6 +205,15 @@ test('a total that can’t be read says so, and the plan with all others stands;
     fabric: '服务器维护中',
     accessory: [{send: 0}],
   })
+  // Taken up where the network loses one answer, the phone keeps all figures.
+  const server = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (String(request[1]?.body).includes('accessories-taken-bill-summaryByProducePlan')) throw new TypeError('lost')
+    return server(...request)
+  })
+  await store.refresh()
+  vi.stubGlobal('fetch', server)
+  expect(store).toMatchObject({isOutdated: true, record: {sums: {accessory: [{send: 0}]}}})
   const readAnew = vi.fn()
   const bills = container.resolve(PlanBillsStore)
   bills.open('fabric', planId, readAnew)

@@ -52,8 +52,8 @@ const ColorManage = observer(() => {
   const {store} = useAt<ColorManageStore>(({store, params}) => store.setIsSize(params.isSize))
   const {isSize} = store
   const {noun} = kindOf(isSize)
-  const {failure} = useLoading(store.fetchColors)
-  useFresh(store.fetchColors)
+  const {refresh, failure, outdated} = useLoading(store.fetchColors)
+  useFresh(refresh)
   const read = useReading()
   const open = (item?: ColorSize) => openColorSizeSheet({item, isSize})
 
@@ -79,7 +79,7 @@ const ColorManage = observer(() => {
           />
         )}
       </Observer>
-      {failure}
+      {failure || outdated}
       <ScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
         <View style={styles.table}>
           <Cell name={noun} code="代码" isHead />

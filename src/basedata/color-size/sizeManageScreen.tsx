@@ -27,9 +27,9 @@ const tabs = [
 const SizeManage = observer(() => {
   const {store} = useAt<SizeManageStore>(({store, params}) => store.setColorSizeType(params.colorSizeType))
   const {isSize, isSort, tabIndex} = store
-  const {reload, failure} = useLoading(store.fetchSizes)
+  const {reload, refresh, failure, outdated} = useLoading(store.fetchSizes)
   // Their order may just be changed.
-  useFresh(() => isSort || store.fetchSizes())
+  useFresh(() => isSort || refresh())
   const showsGroups = isSize && tabIndex === 0
   useLeaveGuard({hasChanged: !!store.sortedArr})
 
@@ -52,11 +52,8 @@ const SizeManage = observer(() => {
           <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={search} />
         )}
       </Observer>
-      {showsGroups ? (
-        <SizeGroupListView searchToken={store.sizeGroupSearchToken} />
-      ) : (
-        failure || <Entries store={store} />
-      )}
+      {!showsGroups && outdated}
+      {showsGroups ? <SizeGroupListView searchToken={store.searchedToken} /> : failure || <Entries store={store} />}
     </Page>
   )
 })

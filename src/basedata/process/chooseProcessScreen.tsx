@@ -107,7 +107,11 @@ const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStor
     >
       <TileSection
         head={
-          <TileSearch text={() => processes.searchToken} onChangeText={processes.setSearchToken} onSearch={() => busy(processes.search)} />
+          <TileSearch
+            text={() => processes.searchToken}
+            onChangeText={processes.setSearchToken}
+            onSearch={() => busy(processes.search)}
+          />
         }
         tiles={[{key: 'add', adds: '添加工序', onPress: add}, ...(processes.process ?? []).map(tileOf)]}
       />

@@ -13,8 +13,8 @@ type Props = ComponentProps<typeof TemplateSection> & {
 /** The factory's own processes above the built-in ones. What did not come can be asked for again. */
 export const ProcessLists = observer(({children, ...templates}: Props) => {
   const {store} = templates
-  const {failure} = useLoading(store.load)
-  useFresh(store.load)
+  const {refresh, failure, outdated} = useLoading(store.load)
+  useFresh(refresh)
   const {process, hasTemplates} = store
   if (failure && !process && !hasTemplates) return failure
   return (
@@ -24,6 +24,7 @@ export const ProcessLists = observer(({children, ...templates}: Props) => {
       contentContainerStyle={{paddingBottom: 12}}
       keyboardShouldPersistTaps="handled"
     >
+      {outdated}
       {(!process && failure) || children}
       <TemplateSection {...templates} />
       {!hasTemplates && failure}

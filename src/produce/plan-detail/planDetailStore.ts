@@ -5,6 +5,7 @@ import {type AnswerOf, ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import type {ApiResult} from '@/core/request/client'
+import {isUnanswered} from '@/core/request/errors'
 import {store} from '@/core/store'
 import type {PlanRow} from '../plan-item'
 import type {NumberRow} from '../plan-summary/numbers'
@@ -71,10 +72,6 @@ const processesOf = ({processProgress = []}: PlanRow): Process[] =>
 /** The plan's header, its cells, its processes and its material statistics. */
 const partBit = 1 + 2 + 16 + 64
 
-/** The answer's data, or why there is none. */
-const orReason = <Data = NumberRow>(asked: Promise<ApiResult>): Promise<Data | string> =>
-  asked.then(({data}) => data, messageOf)
-
 @store
 export class ProductionPlanDetailStore extends DetailStore<Plan, PlanCell> {
   constructor(
@@ -90,6 +87,15 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, PlanCell> {
   protected async read(id: Id) {
     const {produceApi} = this
     const of = {producePlanId: id}
+    const orReason = async <Data = NumberRow>(asked: Promise<ApiResult>): Promise<Data | string> => {
+      try {
+        return (await asked).data
+      } catch (error) {
+        // Figures that are there stay.
+        if (this.record && isUnanswered(error)) throw error
+        return messageOf(error)
+      }
+    }
     const [plan, progress, fabric, accessory, outSource] = await Promise.all([
       this.readPlan(id),
       orReason<Progress>(produceApi.produceProgressDetail({id, wrapper: true})),

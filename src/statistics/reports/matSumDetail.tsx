@@ -55,14 +55,15 @@ export const MatSumDetailScreen = needing(
   withLocalStore(
     observer(() => {
       const {store, params} = useAt<MatSumDetailStore>()
-      const {failure} = useLoading(() => store.fetchPlanSumDetailData(params))
-      useFresh(() => store.fetchPlanSumDetailData(params))
+      const {refresh, failure, outdated} = useLoading(() => store.fetchPlanSumDetailData(params))
+      useFresh(refresh)
       const {matProductCode, matProductName, imageUrls} = params.goodsItem
       return (
         <Page>
           <NavigationHeader titleItem="工序详情" />
           {failure || (
             <ScrollView>
+              {outdated}
               <View style={{padding: r(12)}}>
                 <ProductLine product={{code: matProductCode, name: matProductName, imageUrls}} />
               </View>
