@@ -88,7 +88,10 @@ export class BizParamsStore {
   }
 
   private keep(values: [string, unknown][]) {
-    for (const [code, value] of values) this.systemParamMap.set(code, value)
+    const known = this.systemParamMap
+    // The same value draws nothing anew.
+    for (const [code, value] of values)
+      if (!known.has(code) || JSON.stringify(value) !== JSON.stringify(known.get(code))) known.set(code, value)
   }
 
   paramValue(code: string) {

@@ -58,7 +58,8 @@ export class PermissionSvc {
   }
 
   private setPermissionIds(ids: string[]) {
-    this.permissionIds = ids
+    // The same rights draw nothing anew.
+    if (ids.join() !== this.permissionIds.join()) this.permissionIds = ids
     this.known = this.heard
   }
 }

@@ -9,7 +9,8 @@ import type {ScreenNavigation} from '@/component/screens/screen'
 import {useFresh} from '@/component/screens/screen/useFresh'
 import {ClientApi, InvApi, ProcessApi, StaffApi} from '@/core/api'
 import {EventTypes, emitter} from '@/core/events'
-import {container} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
@@ -58,7 +59,13 @@ class OneBill extends DetailStore<Bill> {
 }
 
 const card = () => [{type: 'billno', key: 'billNo'} as const, {type: 'normal', title: '已入库', key: 'num'} as const]
-const BillsScreen = billListScreen(Bills, {title: '单据', card, screen: () => 'BillScreen' as never})
+/** So often a list was drawn. */
+let drawn = 0
+const end = () => {
+  drawn++
+  return '没有更多了'
+}
+const BillsScreen = billListScreen(Bills, {title: '单据', card, end, screen: () => 'BillScreen' as never})
 const BillScreen = detailScreen(OneBill, {title: '单据', facts: card})
 
 const outdated = '加载失败，以下不是最新数据'
@@ -166,7 +173,18 @@ test('what the server has done is told by its event; what it refused, only that 
   for (const listener of listening) listener.remove()
 })
 
-test('a phone that is taken up again reads what it shows; what fails stays, and is said to be old', async () => {
+test('a phone that is taken up again reads what it shows; the same draws nothing; what fails stays, and is said to be old', async () => {
+  bills = bills.slice(0, 15)
+  takeUp()
+  await waitFor(() => expect(screen.queryByText('RK15')).toBeNull())
+  const {permissionIds} = useGlobalData(PermissionSvc)
+  drawn = 0
+  takeUp()
+  await waitFor(() => expect(asked).toHaveLength(3))
+  await useGlobalData(PermissionSvc).refresh()
+  expect(drawn).toBe(0)
+  expect(useGlobalData(PermissionSvc).permissionIds).toBe(permissionIds)
+
   change(0, 30)
   takeUp()
   await screen.findByText(/^30$/)

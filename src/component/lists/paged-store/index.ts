@@ -4,6 +4,10 @@ import {Asking, type Query, type Row} from './asking'
 
 const {Idle, HeaderRefreshing, FooterRefreshing, NoMoreData, Failure} = RefreshState
 
+/** The rows shown as they came: what is observed takes long to be written anew. */
+const texts = new WeakMap<object, string>()
+const textOf = (row: object) => texts.get(row) ?? JSON.stringify(row)
+
 const idOf = (row: object) => (row as Row).id
 
 /**
@@ -116,12 +120,15 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   }
   private take(data: any, size: number, query: Query) {
     const rows = this.rowsOf(data)
-    Object.assign(this, {newest: undefined, isOutdated: false, size, query, refreshState: Idle})
-    if (!rows) return
-    this.show(this.arranged(this.withTouched(rows)))
-    const {total = rows.length, sum, openSince, thereUntil} = data ?? {}
-    Object.assign(this, {total, sum: sum ?? this.sum, openSince, thereUntil})
-    if (this.pageSize && this.source.length && this.isLast(rows.length, size)) this.refreshState = NoMoreData
+    Object.assign(this, {newest: undefined, isOutdated: false, size, query})
+    if (rows) {
+      this.show(this.arranged(this.withTouched(rows)))
+      const {total = rows.length, sum, openSince, thereUntil} = data ?? {}
+      Object.assign(this, {total, sum: sum ?? this.sum, openSince, thereUntil})
+    }
+    const isEnd = rows && this.pageSize && this.source.length && this.isLast(rows.length, size)
+    // Once: whoever draws the list would hear of each change, also of one that is taken back.
+    this.refreshState = isEnd ? NoMoreData : Idle
   }
   private fail(error: unknown, state: RefreshState) {
     this.newest = undefined
@@ -144,9 +151,13 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   }
   /** Rows that are as they were stay the same objects: nothing of them is drawn anew. */
   private show(rows: R[]) {
-    const before = new Map(this.source.map(row => [JSON.stringify(row), row]))
-    const now = rows.map(row => before.get(JSON.stringify(row)) ?? row)
-    if (now.length !== this.source.length || now.some((row, place) => row !== this.source[place])) this.source = now
+    const shown = this.source.slice()
+    const before = new Map(shown.map(row => [textOf(row), row]))
+    const came = rows.map(textOf)
+    const now = rows.map((row, place) => before.get(came[place] as string) ?? row)
+    if (now.length === shown.length && now.every((row, place) => row === shown[place])) return
+    this.source = now
+    for (const [place, row] of this.source.slice().entries()) texts.set(row, came[place] as string)
   }
 
   /** What the user has done to a row is seen at once. It stays until the next fresh load, so that a slip is noticed. */
