@@ -5,6 +5,7 @@ import {questionAbout} from '@/core/doubts'
 import {BillType} from '@/core/enums'
 import {container} from '@/core/inject'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
+import {askedBy} from '@/core/request/errors'
 import {MaterialLines} from '@/material'
 import {PurchaseBillStore} from '@/purchase/bill/purchaseBillStore'
 import {proposeAnew} from '@/purchase/news'
@@ -57,6 +58,35 @@ test('who comes second learns what of an order is still open, and keeps what he 
   type(second, '40')
   await second.save()
   expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
+})
+
+test('of one delivery an order receives what it awaits; the rest is saved without a question about its number', async () => {
+  const {books, id, open} = await factoryWithOrder()
+  const {providerId, invId} = books.find('fabricPurOrder', id)
+  const [line] = (await open(BillType.FabricPurchaseOrderPurin)).materialLines.toLines()
+  if (!line) throw new Error('the order has a line')
+  const {numUnit, name} = books.find('fabric', Number(line.matId))
+  const other = books.save('fabric', {mainBean: {name: `${name}2`, numUnit}, details: [{colorId: line.spec1Id}]}).id
+  const form = container.resolve(PurchaseBillStore)
+  form.setUp(BillType.FabricPurchase)
+  await form.open()
+  for (const [key, value] of Object.entries({providerId, invId, partnerBillNo: 'A1'}))
+    form.updateItemPropsForKey(key as 'invId', {value: String(value), paramValue: value})
+  const came = {...line, id: undefined, relBillDetId: undefined, num: '30'}
+  form.materialLines.add([came, {...came, matId: other}])
+  const asked = await form.save().then(() => undefined, askedBy)
+  const typed = form.handOver(asked?.first.skus ?? [])
+  expect([typed.lines, form.materialLines.rows].map(([own]) => own?.matId)).toEqual([line.matId, other])
+  const receipt = container.resolve(PurchaseBillStore)
+  receipt.setUp(BillType.FabricPurchaseOrderPurin, undefined, typed)
+  await receipt.open({id})
+  receipt.setSaved((await receipt.save()).data.id)
+  await form.save()
+  const bills = books.where('fabricPurBill', {partnerBillNo: 'A1'})
+  expect(bills.map(({relBillId, totalNum}) => [relBillId, totalNum])).toEqual([
+    [id, 300_000],
+    [null, 300_000],
+  ])
 })
 
 test('before goods come in, one question names what is far too much, and what has no price', async () => {

@@ -167,7 +167,7 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
   // A plan's needs are bought once: what is lacking then is something else.
   closes: ({params}) => !!params.producePlanInfo,
   async after({data}, {store}) {
-    store.setSaved()
+    store.setSaved(data?.id)
     await handOut(store, data?.id)
   },
 })

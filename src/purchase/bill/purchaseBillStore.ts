@@ -55,7 +55,11 @@ type Row = MaterialRow & {diffNum?: number}
 type Order = {id: Id; ver?: number; lines: string}
 
 /** Under 面料入库, before its order was thought of. */
-type Typed = {lines: MaterialSkuLine[]; header: {key: Key; value: unknown; paramValue: unknown}[]}
+type Typed = {
+  lines: MaterialSkuLine[]
+  header: {key: Key; value: unknown; paramValue: unknown}[]
+  onSaved: (id: number) => void
+}
 
 const openLine = ({relBillDetId, num}: MaterialSkuLine) => [relBillDetId, num] as const
 
@@ -89,7 +93,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     this.canReturn = !this.isOrder && !this.isOrderPurIn
   }
 
-  setSaved() {
+  setSaved(id: number) {
+    if (!this.hasSaved) this.typed?.onSaved(id)
     this.hasSaved = true
   }
 
@@ -245,7 +250,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       this.sure = ''
       this.show({mainBean: this.record})
     }
-    return {lines, header}
+    // What is left came with the same delivery, under its number.
+    const onSaved = (id: number) => materialLines.rows.length && this.insist({ids: [id]})
+    return {lines, header, onSaved}
   }
   private keepOrder(id: Id | undefined, ver?: number) {
     if (id !== undefined) this.order = {id, ver, lines: JSON.stringify(this.entered)}

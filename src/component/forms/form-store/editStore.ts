@@ -237,7 +237,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       throw new Error(['别人刚刚修改了这条记录：', ...(await this.catchUp()), '请核对后再试'].join('\n'))
     }
   }
-  insist({ids}: Asked) {
+  insist({ids}: Pick<Asked, 'ids'>) {
     this.sure = [this.sure, ...ids].filter(Boolean).join(',')
   }
   setSaving(isSaving: boolean) {
