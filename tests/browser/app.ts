@@ -16,13 +16,18 @@ export const openAt = ({page}: Phone, path: string) =>
 
 /** The server does what it was asked, and nobody hears of it. */
 export async function losingAnswers(page: Page, work: () => Promise<unknown>) {
+  let isOver = false
+  const losing = new Set<Promise<void>>()
   const lose = async (route: Route) => {
-    if (route.request().method() !== 'POST') return route.continue()
-    await route.fetch()
-    await route.abort()
+    if (isOver || route.request().method() !== 'POST') return route.continue()
+    const lost = route.fetch().then(() => route.abort())
+    losing.add(lost)
+    await lost.finally(() => losing.delete(lost))
   }
   await page.route('**', lose)
   await work()
+  isOver = true
+  await Promise.all(losing)
   await page.unroute('**', lose)
 }
 

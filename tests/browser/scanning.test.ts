@@ -60,7 +60,7 @@ test('a scanner types wherever the focus is, quicker than the answers come, and 
   await page.getByText('没有可用的摄像头').waitFor()
   // Each answer stands until the next one: that of the last code stays.
   await page.keyboard.type('K1\nK2\n断网\nK3\n断网\n')
-  await page.getByText('网络不可用，请检查网络后重试').waitFor()
+  await page.getByText('网络不可用，请检查网络后重试').last().waitFor() // its row says so, too
   await page.getByText('3包120件').waitFor()
   await page.getByRole('button', {name: '确认'}).click()
   await page.keyboard.type('K4\n')
