@@ -2,8 +2,6 @@ import type {Material} from '../fixed/goods'
 import {handling} from '../kinds/cutting/bundleLog'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
-import {fromInt} from '../store/num'
-import type {Cell} from './usage'
 
 /** What was done of plans: all of it, or in a part of the time. The steps are those of bundles. */
 export type Done = {moves: Sql; steps: Sql}
@@ -12,9 +10,14 @@ export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
 /** What a process uses, as it is marked. */
 const materialBits = {fabric: 1, accessories: 2}
 
+/** Of each plan its first process, if its name says that cloth becomes pieces in it. */
+const cuttings = (which: Sql): Sql => sql`
+  (select billId, processId from (select billId, processId, min(id) from producePlan_processes where billId ${which}
+    group by billId) join process on process.id = processId where name glob '*[裁织]*')`
+
 /**
  * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
- * What was mended has come through its process once. Cutting uses fabric alone.
+ * What was mended has come through its process once. Cutting uses fabric alone: some is cut here, some by others.
  */
 const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sql`
   (select planId, step, part, spec1, spec2, sum(num) num from (
@@ -22,6 +25,13 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sq
       iif(step = 'again', -num, num) num
     from ${moves} where forBill ${which} and step in ('received', 'again', 'stockedIn'
       ${material === 'fabric' ? sql`, 'cut'` : sql``})
+    ${
+      material === 'fabric'
+        ? sql`union all select forBill, 'begun', 0, spec1, spec2, iif(step = 'again', -num, num) from ${moves}
+          where forBill ${which} and ((step = 'begun' and part = 0)
+            or (step in ('received', 'again') and (forBill, part) in ${cuttings(which)}))`
+        : sql``
+    }
     union all select producePlanId, 'received', processId, spec1Id, spec2Id, begun from ${steps}
       where producePlanId ${which} and did = ${handling.back} and flag > 0)
   group by planId, step, part, spec1, spec2)`
@@ -34,7 +44,8 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sq
 const tellingOf = (material: Material, which: Sql): Sql => {
   const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
   return sql`through as materialized
-      (select planId, part, sum(num) num from pieces where step <> 'stockedIn' group by planId, part),
+      (select planId, part, max(num) num from (select planId, step, part, sum(num) num from pieces
+        where step <> 'stockedIn' group by planId, step, part) group by planId, part),
     way as materialized
       (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
         ifnull(through.num, 0) through, iif(line.id = min(line.id) over (partition by billId), ifnull(cut.num, 0), 0) cut
@@ -47,20 +58,30 @@ const tellingOf = (material: Material, which: Sql): Sql => {
     telling as materialized (select way.* from way join user on user.planId = way.planId and way.id >= user.id)`
 }
 
-type Using = {planId: number; processId: number; isMarked: number; through: number; cut: number}
+type Process = {planId: number; processId: number; isMarked: number; isCutting: number}
 
 /**
- * The one process in which a whole plan has used a material: that which uses it, or the next that something came through.
- * What was cut in the house is told by cutting records.
+ * The processes of each plan that tell who has used a material, in the order in which they are asked: the one that uses it,
+ * and those after it. Who has only cut was given cloth for that, whichever process is marked.
  */
-export function usingProcesses(db: Db, material: Material, planIds: Iterable<number>): Map<number, Using> {
-  const which = anyOf(planIds)
-  const rows = db.all<Using>(sql`with pieces as materialized (select * from ${doneOf(material, which, allDone)}),
-    ${tellingOf(material, which)} select * from telling order by planId, id`)
+export function processesOfUse(db: Db, material: Material, planIds: Iterable<number>) {
+  const rows = db.all<Process>(sql`select billId planId, processId, name glob '*[裁织]*' isCutting,
+      (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked
+    from producePlan_processes line join process on process.id = processId where billId ${anyOf(planIds)}
+    order by billId, line.id`)
   return new Map(
-    [...Map.groupBy(rows, row => row.planId)].flatMap(([planId, [user, ...later]]) => {
-      const using = user && (user.through || user.cut) ? user : later.find(process => process.through)
-      return using ? [[planId, using]] : []
+    [...Map.groupBy(rows, row => row.planId)].map(([planId, processes]) => {
+      const asked =
+        material === 'fabric'
+          ? processes.toSorted((a, b) => b.isMarked - a.isMarked)
+          : processes.slice(
+              Math.max(
+                processes.findLastIndex(process => process.isMarked),
+                0,
+              ),
+            )
+      const [first] = processes
+      return [planId, {order: asked.map(row => row.processId), cutting: first?.isCutting ? first.processId : undefined}]
     }),
   )
 }
@@ -88,16 +109,21 @@ export function madeCells(material: Material, which: Sql, part = allDone): Sql {
     where forBill ${which} and cell.step = 'ordered')`
 }
 
-type MadeCell = {planId: number; spec1Id: number; spec2Id: number; ordered: number; made: number; num: number}
+/** In ten-thousandths; of it `cut` was cut in the house, and `cutOutside` by factories that were sent it for a later process. */
+export type MadeCell = {planId: number; spec1Id: number; spec2Id: number} & Record<
+  'ordered' | 'made' | 'num' | 'cut' | 'cutOutside',
+  number
+>
 
-/** The same by plan, and the plans with pieces in which the material isn't used yet. */
+/** The same by plan. */
 export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone) {
-  const cells = db.all<MadeCell>(sql`select * from ${madeCells(material, anyOf(planIds), part)}`)
-  const inPart = cells.flatMap(({planId, spec1Id, spec2Id, num}) =>
-    num ? {planId, spec1Id, spec2Id, pieces: fromInt(num, 4)} : [],
+  const which = anyOf(planIds)
+  return Map.groupBy(
+    db.all<MadeCell>(sql`select cell.*, ifnull(cut, 0) cut, ifnull(cutOutside, 0) cutOutside
+      from ${madeCells(material, which, part)} cell left join
+        (select forBill planId, spec1 spec1Id, spec2 spec2Id, sum(iif(part, 0, num)) cut, sum(iif(part, num, 0)) cutOutside
+        from progress where forBill ${which} and step = 'begun' and ${material} = 'fabric' group by 1, 2, 3)
+        using (planId, spec1Id, spec2Id)`),
+    cell => cell.planId,
   )
-  return {
-    made: Map.groupBy<number, Cell & {planId: number}>(inPart, cell => cell.planId),
-    unfinished: new Set(cells.flatMap(({planId, ordered, made}) => (made < ordered ? planId : []))),
-  }
 }

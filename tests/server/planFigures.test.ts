@@ -86,16 +86,12 @@ function shirts() {
       posting,
       String,
     )
-  const pieces = (step: 'cut' | 'sent' | 'received' | 'handedOn', nums: Nums, more: Row = {}) =>
+  const pieces = (step: 'cut' | 'begun' | 'sent' | 'received' | 'handedOn', nums: Nums, more: Row = {}) =>
     book({
-      progress: linesOf(nums).map(({spec1Id, spec2Id, num}) => ({
-        forBill: plan,
-        step,
-        spec1: spec1Id,
-        spec2: spec2Id,
-        num: num * 10_000,
-        ...more,
-      })),
+      progress: linesOf(nums).flatMap(({spec1Id, spec2Id, num}) => {
+        const cell = {forBill: plan, step, spec1: spec1Id, spec2: spec2Id, num: num * 10_000, ...more}
+        return step === 'cut' ? [cell, {...cell, step: 'begun'}] : cell
+      }),
     })
   const take = (
     step: 'issued' | 'toppedUp' | 'returned',
@@ -373,8 +369,8 @@ test('whoever only sews, or works with cloth of his own, has used none of it', (
   // To mend what it has spoilt.
   take('toppedUp', cloth, [r], 10, F)
   expect(used()).toEqual({W: 34, F: 0})
-  // G has made half of them of its own cloth.
-  books.change('process', cutting, {consumerMatTypeBit: 1})
+  // G has made half of them of its own cloth: those got their tickets here.
+  pieces('begun', {RL: -10})
   const G = books.save('processingFactory', {mainBean: {name: 'G', typeId: 1}}).id
   back(cutting, {RL: 10}, G)
   expect(used()).toEqual({W: 17, F: 0})
@@ -429,7 +425,7 @@ function buttoned() {
   return {
     ...plan,
     issue: (num: number, at?: number) => take('saveFull', num, at === undefined ? house : factories[at]),
-    giveBack: (num: number) => take('refund-saveFull', num),
+    giveBack: (num: number, at?: number) => take('refund-saveFull', num, at === undefined ? house : factories[at]),
     handOn: (num: number) =>
       ask('process-out-bill-transmit', {
         jsonParam: {
@@ -470,7 +466,7 @@ test('buttons are used as soon as a bundle is sewn, also in the house, and what 
 })
 
 test('what a factory has finished of work that was handed on to it has used the material of whoever was issued that', () => {
-  const {send, handOn, back, issue, used} = buttoned()
+  const {send, handOn, back, issue, giveBack, used} = buttoned()
   issue(100, 0)
   send('车缝', 20)
   handOn(8)
@@ -478,8 +474,11 @@ test('what a factory has finished of work that was handed on to it has used the 
   expect(used()).toEqual({甲: 60})
   back('车缝', [6, 1], 1)
   expect(used()).toEqual({甲: 95})
-  // Once it gets its own, it has used that.
+  // A few are for what it has lost; what it works with is its own once the other has brought his back.
   issue(5, 1)
+  expect(used()).toEqual({甲: 95, 乙: 0})
+  giveBack(40, 0)
+  issue(35, 1)
   expect(used()).toEqual({甲: 60, 乙: 35})
 })
 

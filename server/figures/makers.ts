@@ -1,0 +1,186 @@
+import type {Material} from '../fixed/goods'
+import {isFor} from '../kinds/material/usageFields'
+import {allProgress} from '../ledger/planProgress'
+import type {Books} from '../store/books'
+import {anyOf, type Db, name, type Row, sql} from '../store/db'
+import {fromInt} from '../store/num'
+import {allDone, type Done, type MadeCell, processesOfUse} from './made'
+import {isOfPieces} from './needsOfPlans'
+import {netTaken, type Taking, type Usage} from './planMaterials'
+import type {Cell} from './usage'
+
+/** Also of parts of a piece: several may share it. */
+export const total = (nums: number[]): number => nums.reduce((all, num) => all + num, 0)
+
+/** Pieces of one colour and size that came back from somebody, in ten-thousandths; of them `again` after they were mended. */
+type Back = Record<'planId' | 'processId' | 'holder' | 'spec1Id' | 'spec2Id' | 'num' | 'again', number>
+
+/**
+ * In which garments those who were given a material have used it, by holder. Asked with all that were given the same SKU for
+ * one plan, and with its usages there.
+ *
+ * Who had the material has used it. A factory that was given some has made what came back from it, but for what the house
+ * has cut itself. The house has made the rest, but for what others cut, who were given none: they have cloth of their own.
+ * Where the house was given nothing at all, what it cut stands under the factories that were.
+ */
+export function makersOf(
+  books: Books,
+  material: Material,
+  made: ReadonlyMap<number, MadeCell[]>,
+  part: Done,
+): (sharing: Taking[], usages: Usage[]) => ReadonlyMap<number, Cell[]> {
+  const {db} = books
+  const planIds = [...made.keys()]
+  const processes = processesOfUse(db, material, planIds)
+  const ever = cameBack(db, planIds, allDone)
+  const inPart = part === allDone ? ever : cameBack(db, planIds, part)
+  const usersIn = handedOn(db, planIds)
+  const outside = outsideFactories(books)
+  // Whatever of the material it was, also if only some of it is asked for.
+  const atHome = new Set(
+    db
+      .all(sql`select distinct forBill from progress join ${name(material)} material on material.id = part
+        where forBill ${anyOf(planIds)} and step in ('issued', 'toppedUp') and num > 0
+          and holder not ${anyOf(outside)}`)
+      .map(({forBill}) => forBill as number),
+  )
+
+  return (sharing, usages) => {
+    const planId = sharing[0]?.planId ?? 0
+    const {order = [], cutting} = processes.get(planId) ?? {}
+    const isMeant = (cell: Back | MadeCell) => usages.some(line => isFor(line, cell))
+    const house = sharing.filter(({holder}) => !outside.has(holder))
+    // What was only topped up has replaced what was spoilt.
+    const factories = sharing.filter(({holder, issued}) => outside.has(holder) && issued)
+    const usersOf = usersIn(planId, factories)
+
+    const told = (ever.get(planId) ?? []).filter(isMeant).flatMap(usersOf)
+    /** Each tells in one process: the one that uses the material, or the next that he did. */
+    const tellsIn = new Map(
+      [...Map.groupBy(told, row => row.holder)].map(([holder, rows]) => [
+        holder,
+        order.find(id => rows.some(({processId}) => processId === id)),
+      ]),
+    )
+    const byPlace = (rows: Back[], of: (row: Back) => number) =>
+      new Map(
+        [...Map.groupBy(rows, placeOf)].map(([place, rows]) => [
+          place,
+          total(rows.map(row => (tellsIn.get(row.holder) === row.processId ? of(row) : 0))),
+        ]),
+      )
+    const came = byPlace(told, ({num, again}) => num - again)
+    /** How much of that was in the part of the time: bills of these days don't say what had come back before. */
+    const isInPart = inPart !== ever && {
+      all: byPlace(told, ({num}) => num),
+      some: byPlace((inPart.get(planId) ?? []).filter(isMeant).flatMap(usersOf), ({num}) => num),
+    }
+    const own = [...tellsIn].flatMap(([holder, process]) =>
+      process && process === cutting && !factories.some(factory => factory.holder === holder) ? holder : [],
+    )
+
+    const isKnown = !house.length && factories.some(({holder}) => tellsIn.get(holder))
+
+    const cells = new Map<number, Cell[]>(sharing.map(({holder}) => [holder, []]))
+    /** Several share what nobody tells of by what they were given. */
+    function share(cell: MadeCell, num: number, among: Taking[]) {
+      const given = ({issued, toppedUp}: Taking) => issued + toppedUp
+      const all = total(among.map(given))
+      for (const taking of among) add(taking.holder, cell, (num * given(taking)) / all)
+    }
+    function add(holder: number, {spec1Id, spec2Id}: MadeCell, num: number) {
+      if (num) cells.get(holder)?.push({spec1Id, spec2Id, pieces: fromInt(num, 4)})
+    }
+
+    for (const cell of made.get(planId)?.filter(isMeant) ?? []) {
+      const of = (nums: Map<string, number>, holder: number) => nums.get(placeOf({...cell, holder})) ?? 0
+      const cut = house.length ? cell.cut : 0
+      // Whoever was given some may sew for the house, too.
+      const room = Math.max(cell.made - cut, cell.cutOutside)
+      const back = total(factories.map(({holder}) => of(came, holder)))
+      const issued = total(factories.map(factory => factory.issued))
+      let theirs = 0
+      for (const factory of factories) {
+        const all = of(came, factory.holder)
+        if (!all) continue
+        const used = back > room ? Math.min(all, (room * factory.issued) / issued) : all
+        const share = isInPart ? of(isInPart.some, factory.holder) / of(isInPart.all, factory.holder) : 1
+        add(factory.holder, cell, used * share)
+        theirs += used
+      }
+      const rest = (isKnown ? cell.cut : cell.made - total(own.map(holder => of(came, holder)))) - theirs
+      const num = cell.made && (cell.num * Math.max(rest, cut, 0)) / cell.made
+      share(cell, num, atHome.has(planId) ? house : factories)
+    }
+    return cells
+  }
+}
+
+const placeOf = ({holder, spec1Id, spec2Id}: Pick<Back, 'holder' | 'spec1Id' | 'spec2Id'>) =>
+  [holder, spec1Id, spec2Id].join()
+
+const ownWorkshop = 2
+
+/** Who isn't of the house. Material that left the warehouse for nobody in particular is used there, too, as by its workers. */
+function outsideFactories({db, who}: Books): Set<number> {
+  const outside = db.all(sql`select id from processingFactory where factoryId = ${who.factoryId}
+    and typeId is not ${ownWorkshop}`)
+  return new Set(outside.map(({id}) => id as number))
+}
+
+/** By plan. */
+function cameBack(db: Db, planIds: number[], {moves}: Done) {
+  const which = anyOf(planIds)
+  const mended =
+    moves === allProgress
+      ? sql`union all select forBill, part, processVuzavadId, spec1, spec2, 0, num
+          from progress_move move join processOutBill bill on bill.id = billId
+          where forBill ${which} and ${isOfPieces} and step = 'again'`
+      : sql``
+  const rows = db.all<Back>(sql`
+    select planId, processId, holder, spec1 spec1Id, spec2 spec2Id, sum(num) num, sum(again) again from (
+      select forBill planId, part processId, holder, spec1, spec2, num, 0 again from ${moves}
+        where forBill ${which} and step = 'received' ${mended})
+    group by planId, processId, holder, spec1, spec2 having sum(num) <> 0`)
+  return Map.groupBy(rows, row => row.planId)
+}
+
+/** What of a factory's work is done, and how much it had to do. */
+type Work = Omit<Back, 'num' | 'again'> & {giver: number; done: number; num: number}
+
+/** Parts garments that came back by who had handed their work on, and so up to somebody who had the material for it. */
+function handedOn(db: Db, planIds: number[]) {
+  const works = db.all<Work>(sql`select producePlanId planId, processId, processVuzavadId holder,
+      ifnull(fromProcessVuzavadId, 0) giver, spec1Id, spec2Id, receiptNum + handedOnNum done, num - handedOnNum num
+    from processOutBill bill join processOutBill_details line on billId = bill.id
+    where flag > 0 and producePlanId in
+      (select producePlanId from processOutBill where producePlanId ${anyOf(planIds)} and fromProcessVuzavadId > 0)`)
+  const byPlan = Map.groupBy(works, work => work.planId)
+
+  return (planId: number, given: Taking[]) => {
+    const here = byPlan.get(planId)
+    if (!here) return (row: Back) => [row]
+    const lineOf = ({processId, ...row}: Row) => `${processId} ${placeOf(row as Back)}`
+    const byLine = Map.groupBy(here, lineOf)
+    const workOf = (holder: number, from?: number) =>
+      total(here.map(({num, giver, ...work}) => (work.holder === holder && (from ?? giver) === giver ? num : 0)))
+    /** Where both were given some, the giver may have brought back what this took. */
+    function hasOwn(holder: number, giver: number) {
+      const [own, his] = [holder, giver].map(id => given.find(taking => taking.holder === id))
+      if (!own || !his) return !!own
+      const each = (netTaken(own) + netTaken(his)) / (workOf(holder) + workOf(giver))
+      return netTaken(his) < each * (workOf(giver) + workOf(holder, giver) / 2)
+    }
+    function partsOf(row: Back, passed: number[]): Back[] {
+      const own = byLine.get(lineOf(row)) ?? []
+      const all = total(own.map(({done}) => done))
+      if (!all || !own.some(({giver}) => giver)) return [row]
+      return own.flatMap(({giver, done}) => {
+        const some = {...row, num: (row.num * done) / all, again: (row.again * done) / all}
+        const isHis = !giver || passed.includes(giver) || hasOwn(row.holder, giver)
+        return isHis ? some : partsOf({...some, holder: giver}, [...passed, row.holder])
+      })
+    }
+    return (row: Back) => partsOf(row, [])
+  }
+}
