@@ -206,6 +206,10 @@ test('a payment has the sign of its bill and stays within it', () => {
   ask('fin-provider-pay-bill-deleteBill', {id: pay({totalMoney: 9})})
   const list = ask('fin-provider-pay-bill-list', {traderType: 2, traderId: supplier, pageNo: 1, pageSize: 1})
   expect(list).toMatchObject({total: 5, sum: {totalMoney: -8, favorMoney: 0}})
+  // What is left of a bill is given up without money.
+  const before = balance(card)
+  pay({totalMoney: '0', favorMoney: 68})
+  expect([rests(bill), balance(card)]).toEqual([[0], before])
 })
 
 test('a client’s receivables go from open to settled; a void one keeps its amount', () => {

@@ -37,7 +37,8 @@ export const owedFor = (open: Open[]) => sum(open.map(({rest}) => rest))
 export function spread(books: Books, {traderId, total, favor, days}: Lump): Row[] {
   const ahead = paidAhead(books.db, books.who.factoryId, traderId)
   const open = openOf(books, traderId, days)
-  if (!days && total <= 0) {
+  // Without money what is left may be given up.
+  if (!days && (total < 0 || (!total && !favor))) {
     const hasReturns = open.some(bill => bill.rest < 0)
     refuseDeposit({back: -total, favor, ahead, hasReturns})
     return []
