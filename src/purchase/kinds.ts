@@ -143,6 +143,12 @@ function allDocuments() {
   return documents
 }
 
+export type UsualInv = {typeId: number; id: number; name: string}
+
+/** Where yarn, or cloth, was last brought: `typeId` says which of them. */
+export const usualInvOf = (bill?: {usualInvs?: UsualInv[]}, typeId?: unknown) =>
+  bill?.usualInvs?.find(inv => String(inv.typeId) === String(typeId))
+
 export type PurchaseKind = {
   /** What is saved. */
   document: PurchaseDocument

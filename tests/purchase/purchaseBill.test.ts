@@ -60,6 +60,31 @@ test('who comes second learns what of an order is still open, and keeps what he 
   expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
 })
 
+test('cloth is proposed for where cloth was last brought, until a warehouse is chosen', async () => {
+  const {books, id, open} = await factoryWithOrder()
+  const {providerId, invId} = books.find('fabricPurOrder', id)
+  const [cloth] = (await open(BillType.FabricPurchaseOrderPurin)).materialLines.toLines()
+  if (!cloth) throw new Error('the order has a line')
+  const yarns = books.save('inventory', {mainBean: {name: '纱线仓', typeId: 1}}).id
+  const yarn = books.save('fabric', {mainBean: {name: '羊毛', typeId: 2}, details: [{colorId: cloth.spec1Id}]}).id
+  const buy = (fabricId: unknown, invId: unknown) =>
+    books.save('fabricPurBill', {mainBean: {providerId, invId}, details: [{fabricId, colorId: cloth.spec1Id, num: 1}]})
+  buy(cloth.matId, invId)
+  buy(yarn, yarns)
+  const form = container.resolve(PurchaseBillStore)
+  form.setUp(BillType.FabricPurchase)
+  await form.open()
+  const warehouse = () => form.params.invId
+  form.updateItemPropsForKey('providerId', {value: 'S', paramValue: providerId})
+  expect(warehouse()).toBe(yarns)
+  form.materialLines.add([{...cloth, typeId: 1}])
+  form.proposeWarehouse()
+  expect(warehouse()).toBe(invId)
+  form.updateItemPropsForKey('invId', {value: '纱线仓', paramValue: yarns})
+  form.proposeWarehouse()
+  expect(warehouse()).toBe(yarns)
+})
+
 test('of one delivery an order receives what it awaits; the rest is saved without a question about its number', async () => {
   const {books, id, open} = await factoryWithOrder()
   const {providerId, invId} = books.find('fabricPurOrder', id)

@@ -564,6 +564,31 @@ test('what was counted in another unit comes back in today’s, and not at all w
   }
 })
 
+test('yarn and cloth are each proposed where they were last brought', () => {
+  const {ask, books, cloths, cloth, red, supplier} = purchasing()
+  const yarns = books.save('inventory', {mainBean: {name: '纱线仓', typeId: 1}}).id
+  const yarn = books.save('fabric', {mainBean: {name: '羊毛', typeId: 2}, details: [{colorId: red}]}).id
+  const begun = (kind: string) =>
+    ask(`fabric-pur-${kind}-getFull`, {id: '0', wrapper: true}).mainBean.usualInvs.map((inv: Row) => [
+      inv.typeId,
+      inv.id,
+    ])
+  expect(begun('bill')).toEqual([])
+  for (const [fabricId, invId] of [
+    [cloth, cloths],
+    [yarn, yarns],
+  ])
+    for (const kind of ['bill', 'order'])
+      ask(`fabric-pur-${kind}-saveBill`, {
+        jsonParam: {mainBean: {providerId: supplier, invId}, details: [{fabricId, colorId: red, num: 5, price: 1}]},
+      })
+  for (const kind of ['bill', 'order'])
+    expect(begun(kind)).toEqual([
+      [1, cloths],
+      [2, yarns],
+    ])
+})
+
 test('who enters a delivery a second time is asked, by its number and by the order that awaits it', () => {
   const {ask, books, header, line, order, receive, red = 0, blue = 0, ...factory} = purchasing()
   const {supplier, buttons, mm, black, trims} = factory

@@ -6,6 +6,8 @@ import type {Books} from '../../store/books'
 import {name, type Row, sql} from '../../store/db'
 import {ref} from '../../store/fields'
 import type {Table} from '../../store/kind'
+import {nameOfAny} from '../../store/names'
+import {lineTable} from '../../store/tables'
 import type * as kinds from '..'
 import {skuFields} from '../material/skus'
 
@@ -60,12 +62,30 @@ export const isSameSku = (material: Material, a: GoodsLine, b: GoodsLine) =>
  * Where this user's last bill of the kind was for, among the warehouses of a type; else anybody's last one, so that the
  * first cloth of a new keeper doesn't land among the yarn; else the first of these.
  */
-export function usualWarehouse({db, who}: Books, table: Table, typeId: number): number | undefined {
-  const fitting = sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${typeId}`
-  const found = db.get(sql`select invId from
+export const usualWarehouse = (books: Books, table: Table, typeId: number): number | undefined =>
+  lastWarehouse(books, table, typeId) ??
+  books.db.get(sql`select id from inventory where ${fitting(books, typeId)} order by id limit 1`)?.id
+
+const fitting = ({who}: Books, typeId: number) =>
+  sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and inventory.typeId = ${typeId}`
+
+function lastWarehouse(books: Books, table: Table, typeId: number, isMeant = sql`true`): number | undefined {
+  const {db, who} = books
+  return db.get(sql`select invId from
       (select id, invId, createdBy from ${name(table)}
         where +factoryId = ${who.factoryId} and flag > 0 order by id desc limit 500) bill
     join inventory on inventory.id = invId
-    where ${fitting} order by bill.createdBy = ${who.userId} desc, bill.id desc limit 1`)
-  return found?.invId ?? db.get(sql`select id from inventory where ${fitting} order by id limit 1`)?.id
+    where ${fitting(books, typeId)} and ${isMeant}
+    order by bill.createdBy = ${who.userId} desc, bill.id desc limit 1`)?.invId
+}
+
+/** The same by what is bought: yarn and cloth lie apart. */
+export function usualWarehouses(books: Books, table: 'fabricPurBill' | 'fabricPurOrder') {
+  const found = [1, 2].flatMap(typeId => {
+    const isOfType = sql`exists (select 1 from ${name(lineTable(table, 'details'))} line
+      join fabric on fabric.id = fabricId where billId = bill.id and ifnull(fabric.typeId, 1) = ${typeId})`
+    const id = lastWarehouse(books, table, warehouseTypes.fabric, isOfType)
+    return id ? [{typeId, id}] : []
+  })
+  return found.map(({typeId, id}) => ({typeId, id, name: nameOfAny(books.db, id)}))
 }

@@ -2,7 +2,7 @@ import type {MaterialRow} from '@/core/material/skuLine'
 import {addTotals, type Counted, type Totalled} from '../../figures/billTotals'
 import {addGoods} from '../../figures/materialFacts'
 import type {Material} from '../../fixed/goods'
-import {billTable, orderTable} from '../../kinds/purchase/goods'
+import {billTable, orderTable, usualWarehouses} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -20,6 +20,7 @@ type Styled = {
   qzDocCaptions?: {productImgIds?: ReturnType<typeof picture>[]}
 }
 type Received = {orderNo: string; receiptNum: number}
+type New = {usualInvs?: ReturnType<typeof usualWarehouses>}
 type Bills<M extends Material> = `${M}PurBill`
 type Orders<M extends Material> = `${M}PurOrder`
 
@@ -100,8 +101,16 @@ export const orderList = <M extends Material>(material: M, {right}: Reading) =>
 export const fullBill = <M extends Material>(material: M, {right}: Reading) =>
   getFull(billTable(material), {
     right,
-    more: ({details}, books) => addGoods(material, details, books),
-  }) as unknown as FullOf<Bills<M>, unknown, MaterialRow>
+    more({mainBean, details}, books) {
+      addGoods(material, details, books)
+      addWarehouses(material, billTable(material), mainBean, books)
+    },
+  }) as unknown as FullOf<Bills<M>, New, MaterialRow>
+
+/** A new one is asked for before anybody knows what is bought. */
+function addWarehouses(material: Material, table: 'fabricPurBill' | 'fabricPurOrder', bill: Row, books: Books) {
+  if (material === 'fabric' && !bill.id) bill.usualInvs = usualWarehouses(books, table)
+}
 
 /** With what of each line has come, and what is still open. */
 export const fullOrder = <M extends Material>(material: M, {right}: Reading) =>
@@ -109,6 +118,7 @@ export const fullOrder = <M extends Material>(material: M, {right}: Reading) =>
     right,
     more({mainBean, details}, books) {
       addGoods(material, details, books)
+      addWarehouses(material, orderTable(material), mainBean, books)
       mainBean.orderNo = mainBean.billNo
       const stored = mainBean.id ? books.lines(orderTable(material), 'details', mainBean.id) : []
       const received = receivedOf(books.db, [mainBean.id ?? 0])
@@ -122,4 +132,4 @@ export const fullOrder = <M extends Material>(material: M, {right}: Reading) =>
       }
       mainBean.receiptNum = fromInt(sum(received.values()), 4)
     },
-  }) as unknown as FullOf<Orders<M>, Received, MaterialRow & {receiptNum: number; diffNum: number}>
+  }) as unknown as FullOf<Orders<M>, Received & New, MaterialRow & {receiptNum: number; diffNum: number}>

@@ -54,15 +54,19 @@ function missingRate(materialType: MaterialType, material: MaterialListRow) {
 
 const cellOf = ({spec1Id = '', spec2Id = '', num}: MaterialSkuLine) => ({spec1Id, spec2Id, num})
 
-type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines}
+type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines; onAdded?: () => void}
 
 /** Has materials or styles picked, one after another, and their lines added to a bill: the picker stays open until 完成. */
-export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Choosing) {
+export function chooseGoods(navigation: ScreenNavigation, {lines, onAdded, ...sheet}: Choosing) {
   const {materialType, purpose} = sheet
   const selectSKU = () => lines.taken
   // What is there is moved, also when nobody buys it any more.
   const takesDisabled = ['move', 'out', 'in'].includes(purpose)
-  const add = (more?: MaterialSkuLine[]) => more && lines.add(more)
+  function add(more?: MaterialSkuLine[]) {
+    if (!more) return
+    lines.add(more)
+    onAdded?.()
+  }
   const takenOf = (id: unknown) => lines.rows.filter(({matId, num}) => String(matId) === String(id) && Number(num))
   if (materialType === MaterialType.Product)
     return navigation.push('MatManageScreen', {

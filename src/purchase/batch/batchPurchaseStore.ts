@@ -12,6 +12,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {type LineRow, MaterialBillStore} from '@/material'
 import {canAddFactory} from '@/partner'
+import {usualInvOf} from '../kinds'
 import {proposeAnew} from '../news'
 
 export enum PurchaseType {
@@ -24,6 +25,7 @@ export enum PurchaseType {
 
 type Supplier = {id?: unknown; name?: string; partnerBillNo?: string}
 export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean; seen?: string}
+type OrderStart = Parameters<typeof usualInvOf>[0] & {invId?: number; qzCaption?: {invId?: string}}
 type FabricNeed = PlanNeed & {fabricProviderId?: unknown; fabricProviderName?: string; invLackNum?: unknown}
 type Key = 'invId' | 'purTime' | 'deliveryDate' | 'purInDate' | 'takenOutType' | 'processingVuzavadId'
 
@@ -81,7 +83,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   protected read(id: Id) {
     return this.fabricApi.fetchFabricPurOrderDetail({id, wrapper: true})
   }
-  protected rows(order?: {invId?: number; qzCaption?: {invId?: string}}): FormItemFields<Key>[] {
+  protected rows(order?: OrderStart): FormItemFields<Key>[] {
     const today = DateUtils.currentDate()
     const required = {isRequired: true}
     const kinds = [
@@ -92,7 +94,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       chooseRow(
         'invId',
         '仓库',
-        {id: order?.invId, name: order?.qzCaption?.invId},
+        usualInvOf(order, this.plan.skus?.[0]?.fabricType) ?? {id: order?.invId, name: order?.qzCaption?.invId},
         {...required, dataKey: 'fabricInv', placeholder: '请选择'},
       ),
       dateRow('purTime', '采购日期', today),

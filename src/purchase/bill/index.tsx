@@ -35,6 +35,7 @@ const chooseMaterials = ({store, navigation}: BillAt) =>
     canReturn: store.canReturn,
     providerId: store.providerId,
     lines: store.materialLines,
+    onAdded: store.proposeWarehouse,
   })
 
 async function changeLine(store: PurchaseBillStore, row: LineRow) {

@@ -33,7 +33,7 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {type LineRow, MaterialBillStore, nameOfLine} from '@/material'
 import {PrintStore} from '@/print/printStore'
-import {purchaseKind} from '../kinds'
+import {purchaseKind, type UsualInv, usualInvOf} from '../kinds'
 import {finishedOrder} from '../list/purchaseListStore'
 import {openNews, proposeAnew, withoutArrived} from '../news'
 
@@ -46,6 +46,7 @@ type Header = {[K in Key]?: any} & {
   id?: Id
   ver?: number
   flag?: number
+  usualInvs?: UsualInv[]
   orderNo?: string
   billNo?: string
   qzCaption?: Record<string, string>
@@ -259,6 +260,14 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   protected read(id: Id) {
     return this.document.api.read({id, wrapper: true})
+  }
+  /** The last bill may have been of yarn, and this is cloth. What the user has chosen stays. */
+  proposeWarehouse() {
+    const inv = usualInvOf(this.record, this.materialLines.rows[0]?.typeId)
+    if (!inv || this.changedItems?.some(({key}) => key === 'invId')) return
+    const proposed = {value: inv.name, paramValue: inv.id}
+    this.updateItemPropsForKey('invId', proposed)
+    this.cacheMap.set('invId', proposed)
   }
 
   protected async renew() {
