@@ -143,8 +143,12 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   const cutting = processes[0]?.isCutting ? works[0] : undefined
   const cutOutside = cutting ? (went[0] ?? 0) : 0
   const begunOutside = sum(works.map(work => work.begun))
-  // No more than was ordered, unless it was really cut.
-  const inWork = Math.min(cutOutside + begunOutside + facts.begun, Math.max(ordered, cut, cutOutside + begunOutside))
+  const into = works.map((work, place) => (went[place] ?? 0) - work.again + work.taken)
+  // What is sewn was cut, whoever did that; but no more than was ordered, unless it was really cut.
+  const inWork = Math.min(
+    Math.max(cutOutside + begunOutside + facts.begun, ...into.slice(cutting ? 1 : 0)),
+    Math.max(ordered, cut, cutOutside + begunOutside),
+  )
   // What a factory has cut and keeps hasn't come back yet, though it has gone on.
   const wentOn = sum(
     [...(works[1]?.outside ?? [])].map(([holder, {loose}]) => atLeast0(loose - stillWith(cutting, holder))),
@@ -157,27 +161,27 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   let ready = isCut ? inWork : ordered
   const flows = works.map((work, place): WorkFlow => {
     const {processId, processName, isCutting} = processes[place] as PlanProcess
+    const begun = into[place] ?? 0
     const outside = sum([...work.outside.keys()].map(holder => stillWith(work, holder)))
     const flawed = atLeast0((work.received[defective] ?? 0) + work.spoilt - work.again)
     const scrapped = work.received[scrap] ?? 0
-    const into = (went[place] ?? 0) - work.again + work.taken
     // Whoever does two processes in a row has the same pieces for both.
     const before = isPassed(place - 1) ? undefined : works[place - 1]
     const straightOn = [...work.outside.keys()].map(holder =>
       Math.min(stillWith(work, holder), stillWith(before, holder)),
     )
-    const waiting = isCutting ? inWork - into - begunOutside : ready - into + sum(straightOn)
+    const waiting = isCutting ? inWork - begun - begunOutside : ready - begun + sum(straightOn)
     const there = isCutting ? inWork : ready
     const good = isPassed(place)
       ? there - flawed - scrapped
       : isCutting
         ? there - outside - flawed - scrapped
         : (work.received[1] ?? 0) + work.handedIn
-    if (isCutting ? cut > 0 || isSent(place) : into > 0) ready = good
+    if (isCutting ? cut > 0 || isSent(place) : begun > 0) ready = good
     const beyond = work === last ? atLeast0(stockedIn - finished) : 0
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - beyond)
     return {
-      ...{processId, processName, isCutting, into, flawed, scrap: scrapped, good, waiting, toSend},
+      ...{processId, processName, isCutting, into: begun, flawed, scrap: scrapped, good, waiting, toSend},
       ...{isSent: isSent(place), outside, stillWith: holder => stillWith(work, holder), inHands: work.inHands},
     }
   })

@@ -183,6 +183,17 @@ test('who has a bundle in his hands can hand it out though the bills say that it
   )
 })
 
+test('where a factory has cut what it sews, though pieces lay here, the house sews its own and cuts none twice', () => {
+  const {plan, bundle} = play('40 ordered, cut 10 10, send 车缝 20')
+  expect(plan.toCut()).toBe(20)
+  for (const letter of ['a', 'b']) {
+    plan.take(bundle(letter).id, '车缝', {anyway: true})
+    plan.handIn(bundle(letter).id, 10)
+  }
+  plan.back('车缝', [20])
+  expect([plan.toCut(), plan.toSend('裁剪'), plan.toSend('车缝'), plan.toSend('整烫')]).toEqual([0, 0, 0, 40])
+})
+
 test('a count that is changed changes what was cut, and a bundle of nothing is void', () => {
   const plan = flowPlan(usual, 40)
   plan.send('裁剪', 10)
