@@ -320,8 +320,12 @@ test('who passes over a return is asked before more is paid than is owed in all'
   expect(await chosen.askAbout('支付金额')).toContain('支付金额¥2,000，总共只有¥1,500未结')
   chosen.changeLine(0, {input_money: '1500'})
   expect(await chosen.askAbout('支付金额')).toBe('')
+  const late = container.resolve(FinBillBlanceStore)
+  await late.open({start: {details: desk.source}} as object)
   chosen.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
   await chosen.save()
+  // What a colleague has just settled was not passed over.
+  expect(await late.askAbout('支付金额')).toBe('')
 })
 
 test('once a colleague has paid all, nothing is said of returns, and nothing is left to settle', async () => {

@@ -158,7 +158,11 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     if (money <= 0 || this.mayBeSaved || !this.lines.some(this.mayDiscount)) return ''
     const {data} = await this.finApi.finTraderAcctList({traderId: this.lines[0]?.traderId})
     const owed = Math.max(-(data?.rows[0]?.balMoney || 0), 0)
-    return passedOver({title, money, favor: this.total('favorMoney')}, owed)
+    const question = passedOver({title, money, favor: this.total('favorMoney')}, owed)
+    if (!question) return ''
+    // Where somebody else has just settled these bills nothing was passed over: the save says so.
+    const bills = await this.readNow()
+    return this.lines.every(({id, ver}) => bills.get(id)?.ver === ver) ? question : ''
   }
 
   /** That nothing is left to settle comes before what else is missing. */
@@ -179,11 +183,15 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   protected get basis() {
     return [this.ahead, this.lines.map(({id, restMoney}) => [id, Number(restMoney)])]
   }
+  private async readNow() {
+    const traderId = this.lines[0]?.traderId
+    const {data} = await this.readBills({traderId, flag: 1, pageSize: 0, wrapper: true})
+    return new Map<unknown, Settled>((data?.rows ?? []).map((bill: Settled) => [bill.id, bill]))
+  }
   /** A bill of which others have left something else to settle begins anew; what was entered for the rest stays. */
   protected async renew() {
     const {lines, asProposed} = this
-    const {data} = await this.readBills({traderId: lines[0]?.traderId, flag: 1, pageSize: 0, wrapper: true})
-    const bills = new Map<unknown, Settled>((data?.rows ?? []).map((bill: Settled) => [bill.id, bill]))
+    const bills = await this.readNow()
     this.setLines(
       lines.flatMap(line => {
         const bill = bills.get(line.id)

@@ -87,8 +87,9 @@ export class BalanceStore extends EditStore<'acctId' | 'favorMoney' | 'payMoney'
   async askAbout() {
     const {actuallyPay: money, favor, mayBeSaved} = this
     if (!money || mayBeSaved) return ''
-    const {owedMoney} = (await this.readOrder()).receivableBean
-    return passedOver({title: '实付', money, favor}, Math.max(owedMoney, 0))
+    const {restMoney, owedMoney} = (await this.readOrder()).receivableBean
+    // What somebody else has received for this order the save tells of.
+    return restMoney === this.due ? passedOver({title: '实付', money, favor}, Math.max(owedMoney, 0)) : ''
   }
   protected content() {
     const {favorMoney = 0, payMoney = 0, acctId} = this.params
