@@ -132,6 +132,7 @@ test('a bill that somebody else has made void leaves the settlement', async () =
   late.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
   await store.save()
   await expect(late.save()).rejects.toThrow('别人刚刚动过这些单据，已没有要结算的')
+  expect(late.hasChanged).toBe(false)
 })
 
 test('结算 shows and takes what it settles, whatever the list was narrowed to', async () => {

@@ -142,6 +142,10 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   get canSave() {
     return !this.discounts
   }
+  /** Once others have settled everything nothing is lost. */
+  get hasChanged() {
+    return this.lines.length > 0 && super.hasChanged
+  }
 
   get payMoney() {
     return this.total('input_money')
