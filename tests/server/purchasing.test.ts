@@ -628,8 +628,15 @@ test('who enters a delivery a second time is asked, by its number and by the ord
   const edit = (...more: Row[]) => save([{...line(blue, 4), id: own?.id}, ...more], {...twice, id, ver})
   expect(() => edit(line(red, 1))).toThrow('布 r 待入8千克')
   edit()
-  receive(awaiting.id, {[red]: {originalNum: 8, num: 32}})
-  unordered()
+  const {id: came} = receive(awaiting.id, {[red]: {originalNum: 8, num: 32}})
+  save([line(red, 7)])
+  // The order waits no more: somebody else has received it.
+  const received = books.find('fabricPurBill', came).billNo
+  expect(() => save([line(red, 8)])).toThrow(
+    `这些货${today()}已经按同样的数量入库过：\n${received}（${today()}，¥160）`,
+  )
+  save([line(red, 8)], {sure: String(came)})
+  save([line(red, 8)], {purTime: today(-1)})
   ask('fabric-pur-order-terminalBill', {id: awaiting.id})
   save([line(blue, 1)])
 

@@ -28,8 +28,8 @@ const plain = (billNo?: string | null) => (billNo ?? '').normalize('NFKC').repla
 
 /**
  * One delivery that is entered twice is owed twice. Whoever saves is asked about the number of his supplier's that a bill
- * has already, and about goods for which an order still waits, unless he was: `sure` says about what. An older app sends
- * none, and couldn't ask. `save` answers the purchase-ins that it has made of one delivery; `id` is one that it changes.
+ * has already, about goods for which an order still waits, and about those that came in that day, unless he was: `sure`
+ * says about what. An older app sends none, and couldn't ask. `save` answers the purchase-ins that it has made of one delivery; `id` is one that it changes.
  */
 export function unlessTwice<T>(
   sent: Sent,
@@ -46,6 +46,7 @@ export function unlessTwice<T>(
     const old = before?.bill.providerId === now.bill.providerId ? before : undefined
     askAboutNumber(now, {material, old, known}, books)
     askAboutOrders(now, {material, old, known}, books)
+    if (!id) askAboutSame(now, {material, known}, books)
   }
   return answer
 }
@@ -56,22 +57,42 @@ type Known = {material: Material; old?: Entered; known: ReadonlySet<number>}
 function askAboutNumber({bill}: Entered, {old, known}: Known, books: Books) {
   const number = plain(bill.partnerBillNo)
   if (!number || number === plain(old?.bill.partnerBillNo)) return
-  type Other = {id: number; billNo: string; partnerBillNo: string; billTime: string; traded: number}
   // Of thousands of bills only those are read that may be meant: only wide and Chinese signs need a closer look.
   const isNear = sql`(upper(replace(partnerBillNo, ' ', '')) = ${number} or partnerBillNo glob '*[^ -~]*')`
-  const others = books.db.all<Other>(sql`select * from ${invoices}
+  const others = books.db.all<Named>(sql`select *, traded totalSum from ${invoices}
     where factoryId = ${books.who.factoryId} and owner = ${bill.providerId} and type = ${books.bill(bill.id).type}
       and flag > 0 and ${isNear} order by id desc`)
   const same = others.filter(({id, partnerBillNo}) => !known.has(id) && plain(partnerBillNo) === number)
-  const [first] = same
+  askAbout(`供应商单号“${bill.partnerBillNo}”已经录入过：`, same)
+}
+
+type Named = Pick<Bill, 'id' | 'billNo' | 'billTime' | 'totalSum' | 'partnerBillNo'>
+
+function askAbout(message: string, bills: Named[]) {
+  const [first] = bills
   if (!first) return
-  const named = same
+  const named = bills
     .slice(0, 3)
-    .map(({billNo, billTime, traded}) => `${billNo}（${billTime.slice(0, 10)}，${inYuan(traded)}）`)
-  throw new Question(`供应商单号“${bill.partnerBillNo}”已经录入过：\n${named.join('\n')}`, {
-    ids: same.map(({id}) => id),
+    .map(({billNo, billTime, totalSum}) => `${billNo}（${billTime.slice(0, 10)}，${inYuan(totalSum)}）`)
+  throw new Question([message, ...named].join('\n'), {
+    ids: bills.map(({id}) => id),
     first: {id: first.id, billNo: first.billNo, type: 'bill'},
   })
+}
+
+/** A colleague may have received it by its order, which then waits no more. Two numbers are two deliveries. */
+function askAboutSame({bill, lines}: Entered, {material, known}: Known, books: Books) {
+  if (bill.relBillId || isSentBack(bill)) return
+  const {providerId, purTime} = bill
+  const ofDay = books.where(billTable(material), {providerId, purTime, flag: 1})
+  const same = ofDay.toReversed().filter(({id, partnerBillNo}) => {
+    if (known.has(id) || (plain(partnerBillNo) && plain(bill.partnerBillNo))) return false
+    const came = books.lines(billTable(material), 'details', id)
+    return lines.every(line =>
+      came.some(other => other.originalNum === line.originalNum && isSameSku(material, other, line)),
+    )
+  })
+  askAbout(`这些货${purTime}已经按同样的数量入库过：`, same)
 }
 
 /** What comes in without its order is awaited for good, and received a second time. */
