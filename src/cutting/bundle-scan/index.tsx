@@ -17,6 +17,7 @@ import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {ConfirmScans, ReadCodes, ScanCamera, ScanRow, useScan} from '@/component/screens/scan-camera'
 import {useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
+import {canAddWorker} from '@/partner'
 import {enterCount} from '../cutting-record/countEdit'
 import {CutSheetPackScanStore, type ScannedBundle, whereOf} from './packScanStore'
 
@@ -37,7 +38,12 @@ async function chooseWorker(store: CutSheetPackScanStore) {
   const process = processes[place ?? -1]
   if (!process) return
   const queryCondition = {processId: process.id}
-  const worker = await chooseOne({type: 'staffByProcess', title: '选择工人', queryCondition})
+  const worker = await chooseOne({
+    type: 'staffByProcess',
+    title: '选择工人',
+    queryCondition,
+    ...canAddWorker(process),
+  })
   if (worker) store.setWorker(worker, process)
 }
 

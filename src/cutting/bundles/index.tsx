@@ -11,6 +11,7 @@ import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
 import {wayTo} from '@/entries/wayTo'
+import {canAddWorker} from '@/partner'
 import {changeCount} from '../cutting-record/countEdit'
 import {offerTickets} from '../tickets'
 import {type Bundle, bundleState, CutSheetPackStore} from './packStore'
@@ -96,7 +97,13 @@ async function voidStep(bundle: Bundle, {store}: At) {
 
 async function transfer(bundle: Bundle, {store}: At) {
   const queryCondition = {processId: bundle.currentProcessId}
-  const worker = await chooseOne({type: 'staffByProcess', title: '选择工人', queryCondition, maskClosable: false})
+  const worker = await chooseOne({
+    type: 'staffByProcess',
+    title: '选择工人',
+    queryCondition,
+    maskClosable: false,
+    ...canAddWorker({id: bundle.currentProcessId, name: bundle.qzCaption?.currentProcessId}),
+  })
   if (!worker) return
   const question = `确认将${bundle.packageNo}包裹转交给${worker.name}吗？`
   const work = store.transferOf(bundle, worker)

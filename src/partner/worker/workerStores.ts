@@ -44,9 +44,14 @@ export class WorkerListStore extends MasterStore<Worker> {
 export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
   protected rights = rights
   private sentPhone = ''
+  /** The process that a chooser of workers asks for. */
+  private wantedFor?: Named
 
   constructor(private staffApi: StaffApi) {
     super()
+  }
+  setUp({processItem}: {processItem?: Named}) {
+    this.wantedFor = processItem
   }
   private chooseProcesses({paramValue}: {paramValue?: string}) {
     this.navigation?.push('ChooseProcessScreen', {
@@ -59,7 +64,7 @@ export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
     return this.canUpdate
   }
   protected rows(worker?: Worker) {
-    const processes = {id: worker?.processIds, name: worker?.processNames}
+    const processes = worker ? {id: worker.processIds, name: worker.processNames} : (this.wantedFor ?? {})
     return [
       inputRow('name', '姓名', worker?.name, {isRequired: true}),
       inputRow('phone', '手机号', worker?.phone, {isRequired: true, keyboardType: 'phone-pad'}),

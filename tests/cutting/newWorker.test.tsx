@@ -1,0 +1,24 @@
+// @vitest-environment happy-dom
+import {waitFor} from '@testing-library/react'
+import {expect, test} from 'vitest'
+import {textOfPage, touch} from '../shell/openScreens'
+import {openWeek, walk} from '../shell/week'
+
+test('whoever gets the first bundles is entered where they were scanned, with what he is to do', async () => {
+  const week = await openWeek()
+  const {books, id} = week
+  const [bundle] = books.where('bundle', {flag: 1, produceFlag: 0})
+  await walk(
+    week,
+    'CutSheetPackScanScreen',
+    undefined,
+    `条码=${bundle?.packageNo} > *分配给请选择人员 > 新增 > 姓名=小万 > 手机号=13800000011 > 保存`,
+  )
+  await waitFor(() => expect(textOfPage()).toMatch(/分配给 *小万/), {timeout: 3000})
+  await touch('确认')
+  await touch('确定') // some of its pieces are outside, by the bills
+  await waitFor(() => expect(books.find('bundle', Number(bundle?.id)).produceFlag).toBe(1))
+  const [worker] = books.where('staff', {name: '小万'})
+  expect(books.find('bundle', Number(bundle?.id)).workerId).toBe(worker?.id)
+  expect(worker?.processIds).toBe(String(id('sewing')))
+})
