@@ -82,7 +82,7 @@ export function offeredBy(db: Db, planId: number, {id, ...cell}: Cell & {id: num
   const {good, steps} = followCards(db, planId)
   const {works} = cellFlow(db, planId, cell)
   const awaited = steps.filter((_, place) => works[place]?.outside)
-  const from = awaited.find(step => !lastBy(step, id)) ?? awaited.find(step => offered(step, id))
+  const from = awaited.find(step => !lastBy(step, id)) ?? awaited.findLast(step => offered(step, id))
   return from ? offered(from, id) : (good.get(id) ?? 0)
 }
 
@@ -99,8 +99,9 @@ export function refuseSameCards(
   if (new Set(ids).size < ids.length) throw new Refusal('有分发卡重复，请删除后重试')
   const {cards, steps} = followCards(db, producePlanId)
   const step = steps.find(step => step.processId === processId)
-  const keeps = ({cards: nums, lowered}: Brought) => {
-    const again = ids.filter(id => nums.has(id))
+  const keeps = (receipt: Brought) => {
+    const {cards: nums, lowered} = receipt
+    const again = ids.filter(id => step && lastBy(step, id) === receipt)
     const cell = cards.get(again[0] ?? 0)?.cell
     const others = ids.filter(id => cards.get(id)?.cell === cell && !nums.has(id))
     const received = sum(lines.flatMap(line => (cellKey(line.spec1Id, line.spec2Id) === cell ? line.num : [])))
