@@ -243,7 +243,7 @@ test('a card whose answer comes while the bill is saved stays for the next one',
   const [first = '', second = ''] = cards
   await scan(first)
   store.setProcessInfo(choice)
-  await Promise.all([store.save(), store.parseShortKey(second)])
+  await Promise.all([store.parseShortKey(second), store.save()])
   expect(store.source.map(({shortKey}) => shortKey)).toEqual([second])
   await store.save()
   expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
