@@ -65,23 +65,26 @@ type Process = {planId: number; processId: number; isMarked: number; isCutting: 
  * and those after it. Who has only cut was given cloth for that, whichever process is marked.
  */
 export function processesOfUse(db: Db, material: Material, planIds: Iterable<number>) {
+  const isFabric = material === 'fabric'
   const rows = db.all<Process>(sql`select billId planId, processId, name glob '*[裁织]*' isCutting,
       (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked
     from producePlan_processes line join process on process.id = processId where billId ${anyOf(planIds)}
     order by billId, line.id`)
   return new Map(
     [...Map.groupBy(rows, row => row.planId)].map(([planId, processes]) => {
-      const asked =
-        material === 'fabric'
-          ? processes.toSorted((a, b) => b.isMarked - a.isMarked)
-          : processes.slice(
-              Math.max(
-                processes.findLastIndex(process => process.isMarked),
-                0,
-              ),
-            )
+      const asked = isFabric
+        ? processes.toSorted((a, b) => b.isMarked - a.isMarked)
+        : processes.slice(
+            Math.max(
+              processes.findLastIndex(process => process.isMarked),
+              0,
+            ),
+          )
       const [first] = processes
-      return [planId, {order: asked.map(row => row.processId), cutting: first?.isCutting ? first.processId : undefined}]
+      return [
+        planId,
+        {order: asked.map(row => row.processId), cutting: isFabric && first?.isCutting ? first.processId : undefined},
+      ]
     }),
   )
 }

@@ -104,8 +104,8 @@ export function makersOf(
         const all = of(came, factory.holder)
         if (!all) continue
         const used = back > room ? Math.min(all, (room * factory.issued) / issued) : all
-        const share = isInPart ? of(isInPart.some, factory.holder) / of(isInPart.all, factory.holder) : 1
-        add(factory.holder, cell, used * share)
+        const part = isInPart ? of(isInPart.some, factory.holder) / of(isInPart.all, factory.holder) : 1
+        add(factory.holder, cell, used * part)
         theirs += used
       }
       const rest = (isKnown ? cell.cut : cell.made - total(own.map(holder => of(came, holder)))) - theirs

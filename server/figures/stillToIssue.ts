@@ -43,7 +43,7 @@ export function stillToIssue(
   function ownOf(sku: Sku & {planId: number}): Own {
     const key = keyOf(sku)
     const plans = all.get(key) ?? new Map<number, Own>()
-    const own = plans.get(sku.planId) ?? {...addTaken([]), ...noNeed, leftOver: 0}
+    const own = plans.get(sku.planId) ?? {...sku, ...addTaken([]), ...noNeed}
     all.set(key, plans.set(sku.planId, own))
     return own
   }
@@ -51,84 +51,72 @@ export function stillToIssue(
     const own = ownOf(taking)
     for (const step of ['issued', 'toppedUp', 'returned'] as const) own[step] += taking[step]
   }
-  const [early, back]: [PlanNeed[], PlanNeed[]] = [[], []]
+  const doubtful: Own[] = []
   for (const need of needsOfPlans(books, material, planIds, matIds, counting)) {
-    const own = ownOf(need)
-    own.needed = need.needed
-    own.loss = need.loss
-    own.forMade = need.forMade
-    own.forRest = need.forRest
-    if (own.issued && own.issued - backOf(own) < need.forMade) early.push(need)
-    if (own.issued && backOf(own) > 0 && need.forRest > 0) back.push(need)
+    const own = Object.assign(ownOf(need), need)
+    const ready = given(own) - need.forMade
+    own.rest = own.issued ? restOf(need, ready) : need.needed
+    if (own.issued && (ready < 0 || (back(own) && own.rest))) doubtful.push(own)
   }
-  // What was made before any was issued has used none of that.
-  for (const need of madeIn(books, material, early, counting, begunBefore)) {
-    const own = ownOf(need)
-    own.forMade = need.forMade
-    own.forRest = need.forRest
+  for (const {isBack, had, ...since} of madeSince(books, material, doubtful, counting)) {
+    const own = ownOf(since)
+    const left = Math.max(had - (own.forMade - since.forMade), 0)
+    own.rest = restOf(isBack ? own : since, left + given(own) - had - since.forMade)
   }
-  // What was left over when it came back is no longer needed: more may have been ordered since.
-  for (const need of madeIn(books, material, back, counting, untilReturned))
-    ownOf(need).leftOver = Math.max(need.forMade - need.given, 0)
-
-  for (const plans of all.values())
-    for (const own of plans.values()) {
-      const ready = own.issued - backOf(own) + Math.min(own.leftOver, backOf(own)) - own.forMade
-      own.rest = own.issued ? Math.max(own.forRest - Math.max(ready, 0), 0) : own.needed
-    }
   return sku => all.get(keyOf(sku)) ?? new Map()
 }
 
-type Own = Lack & {forMade: number; forRest: number; leftOver: number}
+type Own = Lack & PlanNeed
 const noNeed = {needed: 0, loss: 0, forMade: 0, forRest: 0, rest: 0}
 const placeIn = (own: Sku & {planId: number}) => placeOf(own.planId, own)
 
-/** What came back of what was issued: first comes what was topped up. */
-const backOf = ({toppedUp, returned}: Taken) => Math.max(returned - toppedUp, 0)
+const restOf = ({forRest}: Pick<PlanNeed, 'forRest'>, ready: number) => Math.max(forRest - Math.max(ready, 0), 0)
 
-/** A part of the time in which a plan had a SKU, by the ids of bills, and how much of it was `given` by its end. */
-type Turn = Sku & {planId: number; first: number; last: number; given: number}
+/** What came back of what was issued: first comes what was topped up. */
+const back = ({toppedUp, returned}: Taken) => Math.max(returned - toppedUp, 0)
+const given = (taken: Taken) => taken.issued - back(taken)
+
+/** Since when the books tell what lies ready of a SKU for a plan, by the id of a bill. Before that it `had` so much. */
+type Turn = Sku & {planId: number; since: number; isBack: number; had: number}
 
 const isValid = sql`num > 0 and (select flag from materialIssue where id = billId) is not -1`
 const bySku = sql`forBill, part, spec1, spec2`
 
-/** Since the first issue, for plans of which something was made before. */
-const begunBefore = (isAsked: Sql) => sql`select *, ${Number.MAX_SAFE_INTEGER} last, 0 given from
-  (select ${bySku}, min(billId) first, (select billId from progress_move made
-      where made.forBill = move.forBill and made.${isOfPieces} and step <> 'ordered' order by id limit 1) begun
-    from progress_move move where ${isAsked} and step = 'issued' and ${isValid} group by ${bySku})
-  where begun < first`
-
-/** From the first issue to the last return. */
-const untilReturned = (isAsked: Sql) => sql`
-  select ${bySku}, min(iif(step = 'issued' and ${isValid}, billId, null)) first, last,
-    sum(iif(step = 'issued', num, 0)) - max(sum(iif(step = 'returned', num, 0)) - sum(iif(step = 'toppedUp', num, 0)), 0) given
+/** Who brings some back has all that he needs for what is made by then, however little that took. */
+const sinceReturned = (isAsked: Sql): Sql => sql`
+  select ${bySku}, last + 1 since, 1 isBack, sum(iif(step = 'issued', num, 0))
+    - max(sum(iif(step = 'returned', num, 0)) - sum(iif(step = 'toppedUp', num, 0)), 0) had
   from progress_move join (select ${bySku}, max(billId) last from progress_move
     where ${isAsked} and step = 'returned' and ${isValid} group by ${bySku}) using(${bySku})
   where step in ('issued', 'toppedUp', 'returned') and billId <= last group by ${bySku}`
 
-/** What plans need of these SKUs, where only that counts as made which was in a part of the time. */
-function madeIn(
-  books: Books,
-  material: Material,
-  asked: PlanNeed[],
-  counting: Counting,
-  turnsOf: (isAsked: Sql) => Sql,
-): (PlanNeed & Turn)[] {
-  if (!asked.length) return []
-  const places = JSON.stringify(asked.map(({planId, matId, spec1, spec2}) => [planId, matId, spec1, spec2]))
-  const isAsked = sql`(${bySku}) in
-    (select value ->> 0, value ->> 1, value ->> 2, value ->> 3 from json_each(${places}))`
-  const turns = books.db.all<Turn>(sql`select forBill planId, part matId, turn.* from (${turnsOf(isAsked)}) turn`)
+/** What was made before the first issue has used none of that: its own has still to be entered. */
+const sinceIssued = (isAsked: Sql): Sql => sql`
+  select * from (select ${bySku}, min(billId) since, 0 isBack, 0 had from progress_move
+    where ${isAsked} and step = 'issued' and ${isValid} group by ${bySku}) turn
+  where since > (select billId from progress_move made
+    where made.forBill = turn.forBill and made.${isOfPieces} and step <> 'ordered' order by id limit 1)`
+
+/** What plans need of these SKUs, where only that counts as made which was since the books tell of them. */
+function madeSince(books: Books, material: Material, asked: Own[], counting: Counting): (PlanNeed & Turn)[] {
+  const turnsOf = (owns: Own[], turns: (isAsked: Sql) => Sql) => {
+    if (!owns.length) return []
+    const places = JSON.stringify(owns.map(({planId, matId, spec1, spec2}) => [planId, matId, spec1, spec2]))
+    const isAsked = sql`(${bySku}) in
+      (select value ->> 0, value ->> 1, value ->> 2, value ->> 3 from json_each(${places}))`
+    return books.db.all<Turn>(sql`select forBill planId, part matId, turn.* from (${turns(isAsked)}) turn`)
+  }
+  const [returned = [], others = []] = [true, false].map(isBack => asked.filter(own => back(own) > 0 === isBack))
+  const turns = [...turnsOf(returned, sinceReturned), ...turnsOf(others, sinceIssued)]
   return roundsOf(turns).flatMap(round => {
-    const parts = sql`(select value ->> 'planId' planId, value ->> 'first' first, value ->> 'last' last
+    const parts = sql`(select value ->> 'planId' planId, value ->> 'since' since
       from json_each(${JSON.stringify([...round.values()].map(([turn]) => turn))}))`
     // Crossed, so that SQLite begins with the few parts, and doesn't go through them for each row.
     const part = {
       moves: sql`(select move.* from ${parts} cross join progress_move move on forBill = planId
-        where billId between first and last)`,
+        where billId >= since)`,
       steps: sql`(select step.* from ${parts} cross join bundleLog step on producePlanId = planId
-        where id between first and last)`,
+        where id >= since)`,
     }
     const made = [...round.keys()]
     const matIds = [...new Set([...round.values()].flat().map(({matId}) => matId))]
@@ -147,7 +135,7 @@ function roundsOf(turns: Turn[]): Map<number, [Turn, ...Turn[]]>[] {
   for (const turn of turns) {
     const isFitting = (round: (typeof rounds)[number]) => {
       const [other] = round.get(turn.planId) ?? []
-      return !other || (other.first === turn.first && other.last === turn.last)
+      return !other || other.since === turn.since
     }
     const round = rounds.find(isFitting) ?? new Map()
     if (!rounds.includes(round)) rounds.push(round)

@@ -238,6 +238,12 @@ test('what is still to issue: for the pieces not yet made, less what lies ready 
     [70, 10],
     [70, 0],
   ])
+  // Nor is who enters only after the cutting what was issued for it.
+  const late = cloth.plan(100)
+  cloth.make(late, 100, 'cut')
+  cloth.issue(late, 100)
+  cloth.giveBack(late, 3)
+  expect(cloth.need(late).restNum).toBe(0)
 })
 
 /** Numbers that look random, and are the same for each seed. */
