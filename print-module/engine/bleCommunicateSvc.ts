@@ -215,7 +215,11 @@ export class BleCommunicateSvc extends CommunicateSvc {
     // A whole bill may go in one write: it has a second for each kilobyte.
     const limit = Math.max(writeMilliseconds, bytes.length)
     try {
-      await withinTime(limit, this.ble.write(id, seviceId, characteristicsId, bytes), () => new Error('写数据超时'))
+      await withinTime(
+        limit,
+        this.ble.write(id, seviceId, characteristicsId, bytes),
+        () => new Error('写数据超时，打印机可能缺纸'),
+      )
     } catch (error) {
       this.cut(id)
       throw error
