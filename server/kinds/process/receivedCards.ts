@@ -3,7 +3,7 @@ import {type Cell, cellFlow, processesOf} from '../../ledger/flow'
 import {anyOf, type Db, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {sum} from '../../store/num'
-import {Refusal, withEach} from '../../store/refusal'
+import {mostNamed, Refusal, withEach} from '../../store/refusal'
 import {bundleNos} from '../produce/disCard'
 
 type Card = {id: number; cell: string; label: string; num: number}
@@ -109,7 +109,8 @@ export function refuseSameCards(
   }
   withEach(step?.brought.filter(keeps) ?? [], ({bill, cards: nums}) => {
     const same = ids.filter(id => nums.has(id))
-    const names = same.flatMap(id => cards.get(id)?.label ?? []).join('、')
+    const labels = same.flatMap(id => cards.get(id)?.label ?? [])
+    const names = `${labels.slice(0, mostNamed).join('、')}${labels.length > mostNamed ? `等${labels.length}张` : ''}`
     const refused = Object.fromEntries(same.map(id => [id, `委外接收单${bill.billNo}已经接收`]))
     throw new Refusal(`委外接收单${bill.billNo}已经接收了这些分发卡：${names}`, 'done', {refused})
   })
