@@ -149,6 +149,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     Math.max(cutOutside + begunOutside + facts.begun, ...into.slice(cutting ? 1 : 0)),
     Math.max(ordered, cut, cutOutside + begunOutside),
   )
+  const cutHere = Math.min(facts.begun, inWork - cutOutside - begunOutside)
   // What a factory has cut and keeps hasn't come back yet, though it has gone on.
   const wentOn = sum(
     [...(works[1]?.outside ?? [])].map(([holder, {loose}]) => atLeast0(loose - stillWith(cutting, holder))),
@@ -170,7 +171,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const straightOn = [...work.outside.keys()].map(holder =>
       Math.min(stillWith(work, holder), stillWith(before, holder)),
     )
-    const waiting = isCutting ? inWork - begun - begunOutside : ready - begun + sum(straightOn)
+    const waiting = isCutting ? cutHere - work.taken : ready - begun + sum(straightOn)
     const there = isCutting ? inWork : ready
     const good = isPassed(place)
       ? there - flawed - scrapped

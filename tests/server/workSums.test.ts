@@ -91,11 +91,12 @@ testShown(week, {
     {
       asks: 'qz-fact-erp-produce-plan-cropping-bill-getFull',
       with: {id: id('P')},
+      // Of B M a factory has cut and sewn 5.
       shows: `
         spec1Id spec2Id num croppedNum diffNum
         R M 20 12 8
         R L 11 4 5
-        B M 7 0 3`,
+        B M 7 0 2`,
     },
   ],
 
