@@ -64,11 +64,9 @@ function refuseUnseen(sent: Sent, traderId: number, books: Books) {
   refuseNewer(sent, books, sql`providerPayBill where traderId = ${traderId}`, message)
   const isLess = (key: string, owed: () => number) => sent.has(key) && owed() < toInt(sent.text(key), 2, '未付金额')
   const days = daysOf(sent)
-  if (
-    isLess('owedMoney', () => owedInAll(books.db, books.who.factoryId, traderId)) ||
-    (days && isLess('coveredMoney', () => owedFor(openOf(books, traderId, days))))
-  )
-    throw new Refusal(message, 'stale')
+  const inAll = () => owedInAll(books.db, books.who.factoryId, traderId)
+  const ofDays = () => owedFor(openOf(books, traderId, days))
+  if (isLess('owedMoney', days ? ofDays : inAll) || isLess('owedInAll', inAll)) throw new Refusal(message, 'stale')
 }
 
 function pay(sent: Sent, books: Books) {

@@ -90,7 +90,8 @@ export class PayStore extends EditStore<Key> {
       ...(isSettlement && {
         startBillTime: covered.range?.from,
         endBillTime: covered.range?.to,
-        coveredMoney: covered.sum?.restMoney,
+        owedMoney: covered.sum?.restMoney,
+        owedInAll: this.owed,
       }),
     }
   }
