@@ -1,4 +1,7 @@
-/** Fifty phones at once: lists, page by page, and each fifth time a save. For each day that it is told of it says how quickly. */
+/**
+ * Fifty phones at once: lists, of which some were scrolled far, and each fifth time a save. For each day that it is told of it
+ * says how quickly.
+ */
 import type {Row} from '../server/store/db'
 
 const phones = 50
@@ -19,8 +22,9 @@ process.on('message', async ({url, sessionId, saves, purchases, day}: Row) => {
   }
 
   async function use(phone: number) {
+    const pageSize = phone % 10 ? 20 : 320
     for (let i = 0; i < each; i++)
-      if (i % 5) await ask({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...purchases, pageNo: 1 + (i % 9)})
+      if (i % 5) await ask({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...purchases, pageNo: 1, pageSize})
       else {
         const {mainBean, details} = saves[(phone + i) % saves.length]
         const jsonParam = {mainBean: {...mainBean, hashKey: `day${day}-phone${phone}-${i}`}, details}

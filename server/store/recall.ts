@@ -16,7 +16,7 @@ export type Many<T> = {
 /** So many answers are kept. */
 const most = 2000
 /** In signs: a list can be asked for with megabytes of ids, and each of them would be kept. */
-const longestKey = 2000
+const longestKey = 10_000
 
 /**
  * Answers that are asked for with nearly every request, such as who somebody is and what he may do. Each is kept until

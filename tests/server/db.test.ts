@@ -89,7 +89,7 @@ test('what is recalled is read anew once anybody has written to where it came fr
   expect(roles()).toBe('abc')
 
   // A key may hold megabytes of ids.
-  const reread = () => mine.recall('x'.repeat(5000), () => ++reads)
+  const reread = () => mine.recall('x'.repeat(50_000), () => ++reads)
   expect(reread()).toBeLessThan(reread())
 
   mine.close()
