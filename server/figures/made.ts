@@ -19,7 +19,7 @@ const cuttings = (which: Sql): Sql => sql`
  * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
  * What was mended has come through its process once. Cutting uses fabric alone: some is cut here, some by others.
  */
-const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sql`
+const doneOf = (material: Material, which: Sql, {moves, steps}: Done, isBegun = sql`part = 0`): Sql => sql`
   (select planId, step, part, spec1, spec2, sum(num) num from (
     select forBill planId, iif(step = 'again', 'received', step) step, part, spec1, spec2,
       iif(step = 'again', -num, num) num
@@ -28,7 +28,7 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done): Sql => sq
     ${
       material === 'fabric'
         ? sql`union all select forBill, 'begun', 0, spec1, spec2, iif(step = 'again', -num, num) from ${moves}
-          where forBill ${which} and ((step = 'begun' and part = 0)
+          where forBill ${which} and ((step = 'begun' and ${isBegun})
             or (step in ('received', 'again') and (forBill, part) in ${cuttings(which)}))`
         : sql``
     }
@@ -94,13 +94,14 @@ export function processesOfUse(db: Db, material: Material, planIds: Iterable<num
  * the most of what was cut, came through the process that uses it or a later one, and was stocked in. Not everybody tells of
  * each step. `num` is what of that was in a part of the time.
  */
-export function madeCells(material: Material, which: Sql, part = allDone): Sql {
+export function madeCells(material: Material, which: Sql, part = allDone, isBegun?: Sql): Sql {
   // Whoever tells of most in all tells of each part of the time, so that weeks add up to their month.
   const isAll = part === allDone
   const inPart = sql`, within as materialized (select * from ${doneOf(material, which, part)}),
     now as materialized (select made.planId, made.spec1, made.spec2, within.num
       from made join within using(planId, step, part, spec1, spec2))`
-  return sql`(with pieces as materialized (select * from ${doneOf(material, which, allDone)}), ${tellingOf(material, which)},
+  return sql`(with pieces as materialized (select * from ${doneOf(material, which, allDone, isBegun)}),
+    ${tellingOf(material, which)},
     made as materialized (select planId, step, part, spec1, spec2, max(num) num from pieces
       where step <> 'received' or (planId, part) in (select planId, processId from telling)
       group by planId, spec1, spec2)
@@ -111,6 +112,9 @@ export function madeCells(material: Material, which: Sql, part = allDone): Sql {
       ${isAll ? sql`` : sql`left join now on now.planId = forBill and now.spec1 = cell.spec1 and now.spec2 = cell.spec2`}
     where forBill ${which} and cell.step = 'ordered')`
 }
+
+/** All that is cut of the fabric: also what a factory was sent to sew, and cuts itself, before that comes back. */
+export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone, sql`true`)
 
 /** In ten-thousandths; of it `cut` was cut in the house, and `cutOutside` by factories that were sent it for a later process. */
 export type MadeCell = {planId: number; spec1Id: number; spec2Id: number} & Record<

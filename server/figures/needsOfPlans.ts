@@ -4,7 +4,7 @@ import {handling} from '../kinds/cutting/bundleLog'
 import {planState} from '../kinds/produce/planState'
 import type {Books} from '../store/books'
 import {anyOf, join, name, type Sql, sql} from '../store/db'
-import {allDone, type Done, madeCells} from './made'
+import {allDone, cutCells, type Done, madeCells} from './made'
 import {type Sku, usageColumns, usageLists} from './planMaterials'
 import {productionOf} from './usage'
 
@@ -97,6 +97,7 @@ const statesOf = (books: Books, material: Material, planIds: number[]) =>
       ifnull((select max(id) from progress_move where forBill = plan.id and ${isOfPieces}), 0)
       || (select ' ' || count(*) || ' ' || ifnull(max(id), 0) from bundleLog
         where producePlanId = plan.id and did = ${handling.back} and flag > 0)
+      ${material === 'accessories' ? sql`|| ' ' || ifnull((select sum(num) from progress where forBill = plan.id and step = 'begun'), 0)` : sql``}
       ${weightOf(books, material) ? sql`|| ' ' || ifnull(productionType, 0) || ifnull(spec2FabricWeightMapping, '')` : sql``} state
     from producePlan plan where id ${anyOf(planIds)}`)
 
@@ -132,7 +133,7 @@ function reckonNeeds(
     sql`cast(round(sum(${pieces} * (dosage / 1e6) * ${times})) as integer)`
   return books.db.all<PlanNeed>(sql`
     with made as materialized (select * from ${madeCells(material, anyOf(made), part)}),
-      byFabric as materialized (select * from ${madeCells('fabric', anyOf(byFabric))}),
+      byFabric as materialized (select * from ${cutCells(anyOf(byFabric))}),
       cell as materialized (${cell}),
       garments as materialized (${join(garments, ' union all ')})
     select planId, matId, usage.spec1, usage.spec2, ${amount(sql`pieces`)} needed, ${amount(sql`pieces`, loss)} loss,

@@ -482,6 +482,19 @@ test('what a factory has finished of work that was handed on to it has used the 
   expect(used()).toEqual({甲: 60, 乙: 35})
 })
 
+test('by cut pieces, a factory that cuts what it sews gets its buttons before that comes back', () => {
+  const {factory, planId, cut, send, back} = buttoned()
+  const byCut = {producePlanId: planId, accessoriesTakenStrategy: 2}
+  const buttons = () => factory.ask('produce-plan-prepareAccessoriesTakenData', byCut).accessories[0].restNum
+  cut([8])
+  send('裁剪', 2)
+  const seen = [buttons()]
+  back('裁剪', [2])
+  seen.push(buttons())
+  send('车缝', 20)
+  expect([...seen, buttons()]).toEqual([40, 50, 100])
+})
+
 /** Accessories are counted by what was ordered, or by what was cut. */
 test.each([1, 2])('what is kept of a plan’s needs is what they come to anew, whatever was booked: rule %i', rule => {
   const plan = buttoned()
