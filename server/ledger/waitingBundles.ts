@@ -33,7 +33,7 @@ export type Outside = {processId: number; processName: string; name: string; num
 export type Open = {
   /** For these it can be handed out, the nearest first. */
   open: Process[]
-  /** Those of them that a worker here does, whether enough waits or not: a bundle may be back before its receipt is entered. */
+  /** These, and what is next if it is back from outside and the receipt isn't entered yet. Where none is open, all that were asked. */
   possible: Process[]
   /** All processes from its own on. */
   ahead: Process[]
@@ -52,12 +52,14 @@ export function openTo(db: Db, {producePlanId, currentProcessId, num, defectNum,
   const ahead = aheadOf(works, currentProcessId, here)
   const last = ahead.findIndex(work => !work.isSent)
   const asked = last < 0 ? ahead : ahead.slice(0, last + 1)
-  const isOpen = ({processId, isSent, waiting}: WorkFlow) =>
-    (!isSent || here.has(processId)) && waiting > 0 && isEnough(waiting, num - defectNum)
+  const areThere = (pieces: number) => pieces > 0 && isEnough(pieces, num - defectNum)
   const isHere = ({processId}: WorkFlow) => here.has(processId)
-  const next = ahead.find(isHere) ?? ahead[0]
-  const possible = asked.some(isHere) ? asked.filter(isHere) : next ? [next] : []
-  return {open: asked.filter(isOpen).map(asProcess), possible: possible.map(asProcess), ahead: ahead.map(asProcess)}
+  const open = asked.filter(work => (!work.isSent || isHere(work)) && areThere(work.waiting))
+  const mayBeNext = (work: WorkFlow, place: number) =>
+    isHere(work) && (!open.length || asked.slice(0, place).some(({outside}) => areThere(outside)))
+  const possible = asked.filter((work, place) => open.includes(work) || mayBeNext(work, place))
+  const next = possible.length ? possible : [ahead.find(isHere) ?? ahead[0]].filter(work => !!work)
+  return {open: open.map(asProcess), possible: next.map(asProcess), ahead: ahead.map(asProcess)}
 }
 
 /** Who has pieces of a bundle's colour and size outside, and for what. */

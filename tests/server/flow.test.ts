@@ -166,6 +166,7 @@ test('who has a bundle in his hands can hand it out though the bills say that it
   expect(plan.scan(id)).toMatchObject({
     processes: [],
     qzCaption: {currentProcessId: '车缝'},
+    possible: [{name: '车缝'}, {name: '整烫'}],
     outside: [{processName: '车缝', name: '甲', num: 8}],
   })
   expect(() => plan.take(id, '车缝')).toThrow('包1-1的裁片还在外面：甲（车缝8件）')
@@ -174,7 +175,6 @@ test('who has a bundle in his hands can hand it out though the bills say that it
   expect(plan.listed(id)).toMatchObject({qzCaption: {currentProcessId: '整烫'}})
   // The other has come back, and the receipt is entered in the evening: it is ironed, not sewn and paid once more.
   const other = bundle('b').id
-  expect(plan.scan(other).possible.map(({name}: {name: string}) => name)).toEqual(['车缝', '整烫'])
   plan.take(other, '整烫', {anyway: true})
   plan.handIn(other, 4)
   plan.back('车缝', [8])
@@ -192,6 +192,18 @@ test('where a factory has cut what it sews, though pieces lay here, the house se
   }
   plan.back('车缝', [20])
   expect([plan.toCut(), plan.toSend('裁剪'), plan.toSend('车缝'), plan.toSend('整烫')]).toEqual([0, 0, 0, 40])
+})
+
+test('a bundle that is back before its receipt is entered goes on, also while others wait for what was done with it', () => {
+  const {plan, bundle} = play('20 ordered, cut 5 5 5 5, send 车缝 10')
+  const {id} = bundle('a')
+  const names = (processes: {name: string}[]) => processes.map(({name}) => name).join()
+  const {processes, possible, outside} = plan.scan(id)
+  expect([names(processes), names(possible), outside]).toMatchObject(['车缝', '车缝,整烫', [{name: '甲', num: 10}]])
+  expect(() => plan.take(id, '整烫')).toThrow('包1-1现在的工序是车缝')
+  plan.take(id, '整烫', {anyway: true})
+  plan.back('车缝', [10])
+  expect(names(plan.scan(bundle('c').id).possible)).toBe('车缝,整烫')
 })
 
 test('a count that is changed changes what was cut, and a bundle of nothing is void', () => {

@@ -40,8 +40,8 @@ function scanned(sent: Sent, books: Books) {
     Answered<'bundle'>,
   ]
   countGood([answer])
-  // By the bills nobody here can have it next: who hands it out all the same is told who has its pieces.
-  const outside = processes.length ? [] : stillOutside(books.db, bundle, ahead)
+  // Who hands it out for what isn't open by the bills is told who has its pieces.
+  const outside = possible.length > processes.length ? stillOutside(books.db, bundle, ahead) : []
   return {...answer, processes, possible, outside: outside.map(({num, ...place}) => ({...place, num: fromInt(num, 4)}))}
 }
 const noWork: Open = {open: [], possible: [], ahead: []}

@@ -83,7 +83,7 @@ const Bundle = observer(({store, row, isRead}: BundleProps) => (
       note={`${row.spec1}，${row.spec2}`}
       work={row.work}
       source={row.plan}
-      hint={row.outside && whereOf(row.outside)}
+      hint={store.isReturn || row.open.length ? undefined : whereOf(row.outside)}
       num={row.num}
       flaws={store.isReturn ? [flawsOf(store, row)] : []}
       isRead={isRead}

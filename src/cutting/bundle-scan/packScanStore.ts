@@ -13,8 +13,8 @@ type Process = {id: number; name: string}
 /** Who has pieces of a bundle's colour and size outside, and for what. */
 type Outside = {name: string; processName: string; num: number}
 /**
- * `processes` are those that are open to it. Where none is, `outside` says who has its pieces by the bills, and `possible` what
- * is next if they have not been there, or have come back.
+ * `processes` are those that are open to it by the bills. It may be back before its receipt is entered: then others are
+ * `possible`, too, and `outside` says who has its pieces by the bills.
  */
 type Bundle = Answered<'bundle'> & {processes?: Process[]; possible?: Process[]; outside?: Outside[]}
 
@@ -31,8 +31,9 @@ export type ScannedBundle = {
   plan?: string
   /** Those for which it can be handed out: several where one of them was done partly outside. */
   processes: Process[]
-  /** By the bills it isn't here: whoever has it in his hands hands it out all the same. */
-  outside?: Outside[]
+  /** For these it is here by the bills: whoever has it in his hands hands it out for the others all the same. */
+  open: Process[]
+  outside: Outside[]
   /** Bundles of one plan, colour and size have the same pieces outside. */
   cell: string
   /** What is done with it next; of one that comes back what was, and by whom. */
@@ -49,14 +50,11 @@ export type ScannedBundle = {
   defectsBefore: number
 }
 
-const isOpen = ({processes = []}: Bundle) => processes.length > 0
-
-const processesOf = (bundle: Bundle) => (isOpen(bundle) ? bundle.processes : bundle.possible) ?? []
-
 const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBundle => {
-  const {id, packageNo, productId, num, defectNum: defectsBefore = 0, outside = [], qzCaption} = bundle
+  const {id, packageNo, productId, num, defectNum: defectsBefore = 0, qzCaption} = bundle
+  const {processes: open = [], possible = [], outside = []} = bundle
   const {productId: code, spec1Id: spec1, spec2Id: spec2, producePlanId: plan} = qzCaption ?? {}
-  const processes = isReturn ? [] : processesOf(bundle)
+  const processes = isReturn ? [] : possible
   const work = isReturn
     ? [qzCaption?.workerId, qzCaption?.currentProcessId].filter(Boolean).join(' · ')
     : processes.map(({name}) => name).join('或')
@@ -64,7 +62,7 @@ const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBu
     ...{originInfo, id, packageNo, productId, processes, code, spec1, spec2, plan},
     ...{num, defectsBefore, defectNum: defectsBefore || undefined, totalNum: numberUtil.plus(num, defectsBefore)},
     ...{work, cell: [bundle.producePlanId, bundle.spec1Id, bundle.spec2Id].join('_')},
-    ...(!isReturn && !isOpen(bundle) && {outside}),
+    ...{open, outside},
     seen: {workerId: bundle.workerId, processId: bundle.currentProcessId},
   }
 }
@@ -118,9 +116,10 @@ export class CutSheetPackScanStore {
   }
   /** What the bills say against handing out some of them: bills are entered late. */
   get doubt() {
-    const rows = this.source.filter(({outside}) => outside)
+    const {process} = this.worker ?? {}
+    const rows = this.isReturn ? [] : this.source.filter(({open}) => !open.some(({id}) => id === process?.id))
     if (!rows.length) return undefined
-    const outside = [...new Map(rows.map(({cell, outside = []}) => [cell, outside])).values()].flat()
+    const outside = [...new Map(rows.map(({cell, outside}) => [cell, outside])).values()].flat()
     const pieces = sum(rows.map(({num}) => num))
     return `有${rows.length}包共${pieces}件，${whereOf(outside)}。确认这些包在手里，仍要分给工人吗?`
   }
@@ -149,7 +148,7 @@ export class CutSheetPackScanStore {
   /** All go to one worker for one process. */
   private refusalToHandOut(bundle: Bundle) {
     const {productId, produceFlag, qzCaption} = bundle
-    const processes = processesOf(bundle)
+    const {possible: processes = []} = bundle
     const [first] = this.source
     const {process} = this.worker ?? {}
     if (first && first.productId !== productId) return refused('扫码失败，请扫相同款号的包', '扫码失败请扫相同款号的包')
