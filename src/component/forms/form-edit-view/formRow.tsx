@@ -66,12 +66,13 @@ export const FormRow = observer(({store, item, isLast}: Edit & {isLast: boolean}
     case GoodsFormItemType.quickChoose:
       return renderQuickChoose({
         item,
+        showSeperateLine: !isLast,
         onChoose: option => (item.handler ? item.handler(item, option) : update({paramValue: option.id})),
       })
     case GoodsFormItemType.switch:
       return renderSwitch({
         item,
-        showSeperateLine: true,
+        showSeperateLine: !isLast,
         onChange(isOn) {
           Keyboard.dismiss()
           if (item.handler) item.handler(item)
