@@ -96,14 +96,14 @@ export const get = <T extends Table>(table: T, {right, more}: Single): Described
 
 type Rights = Right | Right[]
 /** Where the right depends on the record. */
-type ByRecord<T extends Table> = Rights | ((record: RecordOf<T>) => Rights)
+type ByRecord<T extends Table> = Rights | ((record: RecordOf<T>, books: Books) => Rights)
 
 /** The right to make a new record, by its header if need be, and the one to edit one, where that is another. */
 type Saving<T extends Table> =
-  {add: Rights; update?: ByRecord<T>} | {add: (header: Sent) => Rights; update: ByRecord<T>}
+  {add: Rights; update?: ByRecord<T>} | {add: (header: Sent, books: Books) => Rights; update: ByRecord<T>}
 
 const rightsTo = <T extends Table>(right: ByRecord<T>, table: T, id: number, books: Books) =>
-  typeof right === 'function' ? right(books.find(table, id)) : right
+  typeof right === 'function' ? right(books.find(table, id), books) : right
 
 export const save = <T extends Table>(
   table: T,
@@ -113,7 +113,7 @@ export const save = <T extends Table>(
     const header = headerOf(sent)
     const id = header.id('id')
     if (id) return rightsTo(update, table, id, books)
-    return typeof add === 'function' ? add(header) : add
+    return typeof add === 'function' ? add(header, books) : add
   },
   run: (sent, books) => books.save(table, {...sent.fields, mainBean: headerOf(sent).fields} as Draft<Table>),
 })

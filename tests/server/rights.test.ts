@@ -122,6 +122,15 @@ test('what clients owe is told by a right on 应收, what the factory owes by on
     [0, 1],
   ])
   expect(call('acct-list', {traderType: 4, traderId: traders[2]}).data.rows).toEqual([])
+  // Nor where a supplier, or what he was adjusted by, is named beside it.
+  const [supplier, , client] = traders
+  const [his, , clients] = traders.map(id => ask('fin-trader-balance-adjust-save', adjust(id)).id as number)
+  expect([
+    call('balance-adjust-get', {id: clients, traderId: supplier}).code,
+    call('balance-adjust-save', {traderId: supplier, jsonParam: {mainBean: adjust(client ?? 0).jsonParam}}).code,
+    call('balance-adjust-delete', {id: clients, traderId: supplier}).code,
+    call('balance-adjust-delete', {id: his, ids: [clients]}).code,
+  ]).toEqual([-1, -1, -1, -1])
   may(finBill, finBill.adjust, finBill.invalidAdjust, recBill)
   expect(told().slice(2)).toEqual([[0, 1, 2], [0, 1, 2], [2]])
 })

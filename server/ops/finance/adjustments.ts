@@ -21,7 +21,10 @@ function saveReceipt(sent: Sent, books: Books) {
   return books.save('advanceReceipt', {mainBean: {ver, ...fields}})
 }
 
-const adjusting = save('balanceAdjust', {add: finBill.adjust})
+const adjusting = save('balanceAdjust', {
+  add: (header, books) => onAccount(finBill.adjust, header.id('traderId'), books),
+  update: finBill.adjust,
+})
 
 function adjust(sent: Sent, books: Books) {
   const {seen: _seen, ...fields} = sent.fields
@@ -33,24 +36,19 @@ function adjust(sent: Sent, books: Books) {
 const receipt = get('advanceReceipt', {right: prepayment})
 
 export const adjustmentOperations = {
-  'qz-fact-erp-fin-trader-balance-adjust-save': {
-    ...adjusting,
-    right: onAccount(finBill.adjust),
-    run: adjust,
-  } as typeof adjusting,
+  'qz-fact-erp-fin-trader-balance-adjust-save': {...adjusting, run: adjust} as typeof adjusting,
   'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {
     right: accountReaders,
     where: (_sent, books) => [isSeen(sql`traderId`, books)],
     more: addMaker('staffId'),
   }),
   'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {
-    right: readerOf,
+    right: (sent, books) => readerOf(books.find('balanceAdjust', sent.id('id')).traderId, books),
     more: addMaker('staffId'),
   }) as OneOf<'balanceAdjust', Maker<'staffId'>>,
-  'qz-fact-erp-fin-trader-balance-adjust-delete': {
-    ...invalidate('balanceAdjust', finBill.invalidAdjust),
-    right: onAccount(finBill.invalidAdjust),
-  },
+  'qz-fact-erp-fin-trader-balance-adjust-delete': invalidate('balanceAdjust', ({traderId}, books) =>
+    onAccount(finBill.invalidAdjust, traderId, books),
+  ),
 
   'qz-fact-erp-advance-receipt-bill-list': list('advanceReceipt', {right: prepayment}),
   /** A new form asks too, without an id: there is nothing to answer then. */

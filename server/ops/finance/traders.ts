@@ -2,7 +2,6 @@ import {permissionMap} from '@/core/permissionMap'
 import type {Right} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Sql, sql} from '../../store/db'
-import type {Sent} from '../../store/sent'
 
 const {finBill, recBill} = permissionMap.workbench.fin
 
@@ -13,12 +12,10 @@ export const accountReaders = [finBill, recBill]
 export const isSeen = (trader: Sql, {who}: Books): Sql =>
   sql`iif(${trader} in (select id from client), ${Number(who.may(recBill))}, ${Number(who.may(finBill))})`
 
-/** Who may read an adjustment, or what its trader is owed. */
-export function readerOf(sent: Sent, books: Books): Right {
-  const id = sent.id('traderId') || books.find('balanceAdjust', sent.id('id')).traderId
-  return books.db.get(sql`select 1 from client where id = ${id}`) ? recBill : finBill
-}
+/** Who may read what a trader is owed, and how that was adjusted. */
+export const readerOf = (traderId: number, {db}: Books): Right =>
+  db.get(sql`select 1 from client where id = ${traderId}`) ? recBill : finBill
 
 /** A right on 应付 changes no client's account for who may not see it. */
-export const onAccount = (right: Right) => (sent: Sent, books: Books) =>
-  readerOf(sent, books) === recBill && !books.who.may(recBill) ? recBill : right
+export const onAccount = (right: Right, traderId: number, books: Books): Right =>
+  readerOf(traderId, books) === recBill && !books.who.may(recBill) ? recBill : right
