@@ -149,6 +149,20 @@ export type UsualInv = {typeId: number; id: number; name: string}
 export const usualInvOf = (bill?: {usualInvs?: UsualInv[]}, typeId?: unknown) =>
   bill?.usualInvs?.find(inv => String(inv.typeId) === String(typeId))
 
+/** What of a material comes in, what is ordered, and what an order's goods come in by. */
+export const billTypesOf = (materialType: MaterialType) =>
+  materialType === MaterialType.Fabric
+    ? {
+        bill: BillType.FabricPurchase,
+        order: BillType.FabricPurchaseOrder,
+        receipt: BillType.FabricPurchaseOrderPurin,
+      }
+    : {
+        bill: BillType.AccessoriesPurchase,
+        order: BillType.AccessoriesPurchaseOrder,
+        receipt: BillType.AccessoriesPurchaseOrderPurin,
+      }
+
 export type PurchaseKind = {
   /** What is saved. */
   document: PurchaseDocument

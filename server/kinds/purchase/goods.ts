@@ -81,11 +81,10 @@ function lastWarehouse(books: Books, table: Table, typeId: number, isMeant = sql
 
 /** The same by what is bought: yarn and cloth lie apart. */
 export function usualWarehouses(books: Books, table: 'fabricPurBill' | 'fabricPurOrder') {
-  const found = [1, 2].flatMap(typeId => {
+  return [1, 2].flatMap(typeId => {
     const isOfType = sql`exists (select 1 from ${name(lineTable(table, 'details'))} line
       join fabric on fabric.id = fabricId where billId = bill.id and ifnull(fabric.typeId, 1) = ${typeId})`
     const id = lastWarehouse(books, table, warehouseTypes.fabric, isOfType)
-    return id ? [{typeId, id}] : []
+    return id ? {typeId, id, name: nameOfAny(books.db, id)} : []
   })
-  return found.map(({typeId, id}) => ({typeId, id, name: nameOfAny(books.db, id)}))
 }

@@ -11,7 +11,7 @@ import {name, sql} from '../../store/db'
 import type {ListsOf, RecordOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {fromInt, inYuan, sum} from '../../store/num'
-import {Question} from '../../store/refusal'
+import {mostNamed, Question} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 
 type Bill = RecordOf<'fabricPurBill'>
@@ -29,7 +29,8 @@ const plain = (billNo?: string | null) => (billNo ?? '').normalize('NFKC').repla
 /**
  * One delivery that is entered twice is owed twice. Whoever saves is asked about the number of his supplier's that a bill
  * has already, about goods for which an order still waits, and about those that came in that day, unless he was: `sure`
- * says about what. An older app sends none, and couldn't ask. `save` answers the purchase-ins that it has made of one delivery; `id` is one that it changes.
+ * says about what. An older app sends none, and couldn't ask. `save` answers the purchase-ins that it has made of one
+ * delivery; `id` is one that it changes.
  */
 export function unlessTwice<T>(
   sent: Sent,
@@ -95,6 +96,10 @@ function askAboutSame({bill, lines}: Entered, {material, known}: Known, books: B
   askAbout(`这些货${purTime}已经按同样的数量入库过：`, same)
 }
 
+type Sku = Omit<ReturnType<typeof skuOf>, 'matType'>
+/** As the app has it. */
+const keyOf = ({matId, spec1, spec2}: Sku) => skuKey({matId, spec1Id: spec1 ?? 0, spec2Id: spec2 ?? 0})
+
 /** What comes in without its order is awaited for good, and received a second time. */
 function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, books: Books) {
   if (bill.relBillId || isSentBack(bill)) return
@@ -105,7 +110,7 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
   const wasThere = isIn(old?.lines)
   const added = lines.filter(line => line.num > 0 && !wasThere(line))
   if (!added.length) return
-  const open = books.db.all<{id: number; billNo: string; matId: number; spec1: number; spec2: number; num: number}>(
+  const open = books.db.all<Sku & {id: number; billNo: string; num: number}>(
     sql`select open.*, orders.billNo from ${awaited(
       books,
       material,
@@ -113,12 +118,9 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
     )} open join ${name(orderTable(material))} orders on orders.id = open.id
     where orders.providerId = ${bill.providerId} order by open.id`,
   )
-  const waits = open.flatMap(({id, billNo, matId, spec1, spec2, num}) => {
-    const line = added.find(line => {
-      const sku = skuOf(material, line)
-      return sku.matId === matId && sku.spec1 === spec1 && sku.spec2 === spec2
-    })
-    return line && !known.has(id) ? {id, billNo, matId, spec1, spec2, num, line} : []
+  const waits = open.flatMap(row => {
+    const line = added.find(line => keyOf(skuOf(material, line)) === keyOf(row))
+    return line && !known.has(row.id) ? {...row, line} : []
   })
   // What was ordered in a unit that no longer counts can't be received by its order.
   const canCome = ({id}: {id: number}) =>
@@ -129,12 +131,12 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
     const comes = added.filter(other => isSameSku(material, other, line)).map(({originalNum}) => originalNum)
     return !isFarMore(sum(comes), sum(expected.flatMap(open => (open.line === line ? open.num : []))))
   }
-  const [first, ...others] = expected.filter(isMeant)
+  const all = expected.filter(isMeant)
+  const [first] = all
   if (!first) return
-  const all = [first, ...others]
   const own = all.filter(({id}) => id === first.id)
   const goods = [...Map.groupBy(own, ({line}) => line)]
-  const named = goods.slice(0, 5).map(([{id, originalNumUnitId}, rows]) => {
+  const named = goods.slice(0, mostNamed).map(([{id, originalNumUnitId}, rows]) => {
     const unit = originalNumUnitId ? nameOfAny(books.db, originalNumUnitId) : ''
     return `${nameOfAny(books.db, id)} 待入${fromInt(sum(rows.map(({num}) => num)), 4)}${unit}`
   })
@@ -145,7 +147,7 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
       id: first.id,
       billNo: first.billNo,
       type: 'order',
-      skus: own.map(({matId, spec1, spec2}) => skuKey({matId, spec1Id: spec1, spec2Id: spec2})),
+      skus: own.map(keyOf),
     },
   })
 }

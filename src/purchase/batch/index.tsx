@@ -11,6 +11,7 @@ import {EmptyView} from '@/component/lists/empty-view'
 import {editScreen} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {questionAbout} from '@/core/doubts'
+import {MaterialType} from '@/core/enums'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
@@ -110,7 +111,7 @@ export const BatchPurchaseDetailScreen = needing(
     below: ({store}) => <Fabrics store={store} />,
     question: ({store}) => (store.isOrder ? '' : questionAbout([store.materialLines.unpriced], '确认入库吗？')),
     save: '确认',
-    leadsTo: asked => wayToEntered(asked, true),
+    leadsTo: asked => wayToEntered(asked, MaterialType.Fabric),
     saved: '操作成功',
   }),
 )

@@ -163,7 +163,7 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
     store.isOrderPurIn && store.hasSaved && !store.hasChanged
       ? '刚刚已入库，确认把剩余的数量也入库吗？'
       : questionAbout(store.doubts, '确认入库吗？'),
-  leadsTo: (asked, {store}) => wayToEntered(asked, store.isFabric, store.handOver),
+  leadsTo: (asked, {store}) => wayToEntered(asked, store.materialType, store.handOver),
   saved: '操作成功',
   // A plan's needs are bought once: what is lacking then is something else.
   closes: ({params}) => !!params.producePlanInfo,

@@ -10,9 +10,9 @@ import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {titleTabs} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
-import {BillType, MaterialType} from '@/core/enums'
+import {BillType} from '@/core/enums'
 import {shareBill} from '@/share/shareBill'
-import type {Listed} from '../kinds'
+import {billTypesOf, type Listed} from '../kinds'
 import {LineCard, StylePicture} from './cards'
 import {FabricPurchaseListStore, finishedOrder, ReceiptFlag} from './purchaseListStore'
 
@@ -78,10 +78,6 @@ function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConf
 function menuOf(bill: Listed, at: At) {
   const {store, refresh} = at
   if (bill.receiptFlag === finishedOrder) return []
-  const receives =
-    store.document.materialType === MaterialType.Fabric
-      ? BillType.FabricPurchaseOrderPurin
-      : BillType.AccessoriesPurchaseOrderPurin
   const id = String(bill.id)
   return [
     store.canEnd && {
@@ -99,7 +95,7 @@ function menuOf(bill: Listed, at: At) {
     store.canPurin && {
       title: '入库',
       icon: PackagePlus,
-      onPress: () => openEditor(at, refresh, {id, billType: receives}),
+      onPress: () => openEditor(at, refresh, {id, billType: billTypesOf(store.document.materialType).receipt}),
     },
   ]
 }
