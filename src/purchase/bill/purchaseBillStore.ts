@@ -1,4 +1,3 @@
-import {runInAction} from 'mobx'
 import {orHolding} from '@/component/choosers/common-choose-view'
 import {
   chooseRow,
@@ -283,13 +282,14 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     this.layOverOrder(withoutArrived(merged(before, now, mine), before, now), header)
     return toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
   }
+  private setPlan(producePlan: PlanInfo) {
+    this.producePlan = producePlan
+  }
   /** Somebody else has bought for it. */
   private async renewPlan({id, skus, rule}: PlanInfo) {
     const now = await planNeeds(this.produceApi, id, !this.isFabric, rule)
     const news = proposeAnew(this.materialLines, skus, now.skus)
-    runInAction(() => {
-      this.producePlan = {id, rule, ...now}
-    })
+    this.setPlan({id, rule, ...now})
     return toldNews('这张计划的待采数量刚刚有变动', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
@@ -433,7 +433,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   async updateAccessoriesChangedData() {
     const {id = '', rule} = this.producePlan ?? {}
     await this.accessoriesApi.refreshAccessoriesData({producePlanId: id})
-    this.producePlan = {id, rule, ...(await planNeeds(this.produceApi, id, true, rule))}
-    this.takePlan(this.producePlan.skus)
+    const now = await planNeeds(this.produceApi, id, true, rule)
+    this.setPlan({id, rule, ...now})
+    this.takePlan(now.skus)
   }
 }
