@@ -89,16 +89,17 @@ export class Db {
    * change it. `key` says all on which it depends beside them.
    */
   recall<T>(key: string, make: () => T): T {
-    // What is made of several answers comes from one state of the file.
-    if (!this.inTransaction && !this.answers.isMaking) this.forgetIfOthersWrote()
+    this.forgetIfOthersWrote()
     return this.answers.get(key, make)
   }
   /** The same of many things at once, of which few change: `Recall.each`. */
   recallEach<T>(key: string, many: Many<T>): Map<number, T> {
-    if (!this.inTransaction && !this.answers.isMaking) this.forgetIfOthersWrote()
+    this.forgetIfOthersWrote()
     return this.answers.each(key, many)
   }
   private forgetIfOthersWrote() {
+    // What is made of several answers comes from one state of the file.
+    if (this.inTransaction || this.answers.isMaking) return
     const version = this.get(sql`pragma data_version`)?.data_version
     if (version !== this.version) this.answers.forget()
     this.version = version

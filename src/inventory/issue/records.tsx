@@ -54,7 +54,6 @@ export class InvOutRecordStore extends BillListStore<Issue> {
 
 const cards: BillCardTable<InvOutRecordStore> = {
   screen: () => 'InvOutRecordDetailScreen',
-  // Plans show whether their material was taken.
   params: (_bill, {store}) => ({materialType: store.materialType}),
   state: bill => voidedMark(bill) ?? {text: invInoutTypeName(bill.invInoutType), tone: 'off'},
   card: bill => [
