@@ -195,7 +195,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryBackgroundColor,
   },
   alone: {flex: 1, marginBottom: 0, borderBottomLeftRadius: 0, borderBottomRightRadius: 0},
-  row: {minHeight: 36, flexDirection: 'row', alignItems: 'center'},
+  row: {minHeight: 36, paddingVertical: 3, flexDirection: 'row', alignItems: 'center'},
   empty: {paddingTop: 16, paddingBottom: 24},
   more: {height: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
   inCard: {marginHorizontal: -12, borderTopWidth: hairline, borderTopColor: colors.divideLineColor},

@@ -9,6 +9,7 @@ import {useFresh} from '@/component/screens/screen/useFresh'
 import {localizeKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
+import {useTextScale} from '@/platform/text-scale'
 import type {ChartRow} from '../charts/axis'
 import {AxisLabels, AxisLines, ChartHead} from '../charts/frame'
 import {LoadingRows, outdated, useChartLoading} from '../charts/states'
@@ -37,7 +38,8 @@ export const DashAttritionView = withLocalStore(
     useFresh(store.refresh)
     const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const {axisTitles: labels, data} = store.chartDatas
-    const step = Math.max(0, width - nameWidth - gap - roomForRate) / Math.max(1, labels.length - 1)
+    const step =
+      Math.max(0, width - nameWidth - gap - roomForRate * Math.max(1, useTextScale())) / Math.max(1, labels.length - 1)
     const axis = {labels, step, x: nameWidth + gap}
     return (
       <View style={{flex: 1}}>
@@ -131,7 +133,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryBackgroundColor,
   },
   mat: {position: 'absolute', left: 0, top: 0},
-  row: {height: 50, flexDirection: 'row', alignItems: 'center'},
+  row: {minHeight: 50, paddingVertical: 4, flexDirection: 'row', alignItems: 'center'},
   bar: {height: 8},
   round: {borderTopRightRadius: 4, borderBottomRightRadius: 4},
 })
