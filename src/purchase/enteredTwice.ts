@@ -18,7 +18,7 @@ export function wayToEntered(
   handOver?: (skus: string[]) => object,
 ) {
   const types = billTypesOf(materialType)
-  const {purchaseOrder} = materialType === MaterialType.Fabric ? fabrics : accessorieser
+  const {purchaseOrder, purchaseSaleOrder} = materialType === MaterialType.Fabric ? fabrics : accessorieser
   const may = (right: {id: string}) => useGlobalData(PermissionSvc).hasPermission(right.id)
   const isOrder = type === 'order'
   if (isOrder && may(purchaseOrder.purin))
@@ -27,8 +27,8 @@ export function wayToEntered(
       ends: true,
       open: () => appNavigation.push('FabricPurchaseScreen', {id, billType: types.receipt, typed: handOver?.(skus)}),
     }
-  // Not everybody who takes goods in sees what was ordered.
-  if (isOrder && !may(purchaseOrder)) return
+  // Not everybody who takes goods in sees what was ordered, nor who buys for plans what came in.
+  if (!may(purchaseOrder) && (isOrder || !may(purchaseSaleOrder))) return
   const billType = isOrder ? types.order : types.bill
   return {title: `查看 ${billNo}`, open: () => appNavigation.push('FabricPurchaseDetailScreen', {id, billType})}
 }
