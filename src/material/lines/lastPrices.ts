@@ -2,7 +2,7 @@ import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {ProductApi} from '@/core/api'
 import {container} from '@/core/inject'
-import type {MaterialSkuLine} from '@/core/material/skuLine'
+import {type MaterialSkuLine, skuKey} from '@/core/material/skuLine'
 
 /** Another supplier has other prices: the lines get them, if the user wants. */
 export async function offerLastPrices(take: () => Promise<unknown>) {
@@ -10,7 +10,6 @@ export async function offerLastPrices(take: () => Promise<unknown>) {
 }
 
 type Garment = Pick<MaterialSkuLine, 'matId' | 'spec1Id' | 'spec2Id'>
-const cellOf = (...ids: unknown[]) => ids.join('_')
 
 /** What a supplier asked last for each of these garments; what it would cost to make them says nothing about him. */
 export async function lastGarmentPrices(lines: readonly Garment[], providerId: unknown) {
@@ -18,8 +17,8 @@ export async function lastGarmentPrices(lines: readonly Garment[], providerId: u
   const {data} = await container.resolve(ProductApi).productLastPrice({productIds, providerId})
   const last = new Map(
     data.rows.flatMap(({productId, details}) =>
-      details.map(({spec1Id, spec2Id, price}) => [cellOf(productId, spec1Id, spec2Id), String(price)] as const),
+      details.map(({price, ...cell}) => [skuKey({matId: productId, ...cell}), String(price)] as const),
     ),
   )
-  return ({matId, spec1Id, spec2Id}: Garment) => last.get(cellOf(matId, spec1Id, spec2Id)) ?? ''
+  return (line: Garment) => last.get(skuKey(line)) ?? ''
 }
