@@ -1,4 +1,3 @@
+export {canAddClient, canAddFactory, canAddWorker} from './adding'
 export {type Processor, ProcessorType, pickProcessor} from './processor'
-export {canAddFactory} from './provider/newFactory'
 export {type Trader, TraderType} from './trader/traderStore'
-export {canAddWorker} from './worker/newWorker'

@@ -6,6 +6,7 @@ import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
+import {canAddClient} from '@/partner'
 
 const {prepayment} = permissionMap.workbench.fin
 
@@ -89,7 +90,7 @@ export class PrepaymentStore extends EditStore<'clientId' | 'money' | 'remark', 
   protected rows(bill?: AdvanceReceiptBill) {
     const client = {id: bill?.clientId, name: bill?.qzCaption?.clientId}
     return [
-      chooseRow('clientId', '客户', client, {isRequired: true, dataKey: 'client'}),
+      chooseRow('clientId', '客户', client, {isRequired: true, dataKey: 'client', ...canAddClient()}),
       inputRow('money', '金额', bill?.money, {isRequired: true, keyboardType: 'numeric'}),
       inputRow('remark', '备注', bill?.remark),
     ]

@@ -14,6 +14,7 @@ import {
 import {DictCodes} from '@/core/enums'
 import {specsOf} from '@/core/material/specs'
 import type {MaterialInfo} from '@/core/material/usageLines'
+import {canAddClient} from '@/partner'
 import {AccessoriesTables, FabricTables} from './materialTables'
 import {OtherCosts, Processes} from './moneyPanels'
 import {costLines, mergeByColor, type Product, type ProductFull} from './record'
@@ -96,6 +97,7 @@ export function styleRows(
     chooseRow('client', '客户', isClients ? named('providerClientId') : {}, {
       propShowKey: 'providerClientId',
       hidden: !isClients,
+      ...canAddClient(),
     }),
     panelRow('spec1Ids', () => <SpecPanel store={store} of="spec1Ids" onPress={store.chooseColors} />, {
       title: '颜色',

@@ -3,6 +3,7 @@ import {r} from '@/component/basics/theme'
 import {chooseRow, type FormItemFields, imageRow, inputRow, panelRow, plannedRow} from '@/component/forms/form-store'
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {DateUtils} from '@/core/date'
+import {canAddClient} from '@/partner'
 import {ColorsWithoutFabric, ProductionPlanCheckView} from './checkPanel'
 import {ByMaterial, ModeRow} from './modes'
 import type {ProductionPlanEditStore} from './planEditStore'
@@ -40,6 +41,7 @@ export function planRows(store: ProductionPlanEditStore, {plan, order}: PlanStar
     panelRow('style', () => <StyleRow store={store} />, {group: '1'}),
     chooseRow('clientId', '客户', client, {
       ...{dataKey: 'client', showClear: true, disabled: isFixed, arrowHidden: isFixed, group: '1'},
+      ...canAddClient(),
     }),
     panelRow('mode', () => <ModeRow store={store} />, {group: '1'}),
     panelRow('check', () => <ProductionPlanCheckView store={store} />, {group: '2'}),

@@ -5,6 +5,7 @@ import {type Answered, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
+import {canAddClient} from '@/partner'
 
 type Plan = Answered<'producePlan'>
 type Key = 'clientId' | 'plannedDeliveryDate' | 'remark' | 'outCroppingBillNo' | 'attachmentDocId'
@@ -22,7 +23,12 @@ export class ProductionPlanModifyStore extends EditStore<Key, Plan> {
     const {clientId, plannedDeliveryDate, remark, outCroppingBillNo, qzCaption} = plan ?? {}
     const day = plannedDeliveryDate ? DateUtils.stringFromDate(plannedDeliveryDate) : DateUtils.currentDate()
     return [
-      chooseRow('clientId', '客户', {id: clientId, name: qzCaption?.clientId}, {dataKey: 'client', showClear: true}),
+      chooseRow(
+        'clientId',
+        '客户',
+        {id: clientId, name: qzCaption?.clientId},
+        {dataKey: 'client', showClear: true, ...canAddClient()},
+      ),
       plannedRow('plannedDeliveryDate', '交货日期', day, {isRequired: true}),
       inputRow('remark', '备注', remark),
       // Sent as it is where it isn't shown.

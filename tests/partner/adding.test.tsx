@@ -22,3 +22,9 @@ test('whoever gets the first bundles is entered where they were scanned, with wh
   expect(books.find('bundle', Number(bundle?.id)).workerId).toBe(worker?.id)
   expect(worker?.processIds).toBe(String(id('sewing')))
 })
+
+test('a new client is entered where his plan is made', async () => {
+  const week = await openWeek()
+  await walk(week, 'ProductionPlanEditScreen', undefined, '客户请选择 > 新增 > 客户名称=小周 > 保存')
+  await waitFor(() => expect(textOfPage()).toMatch(/客户 *小周/), {timeout: 3000})
+})

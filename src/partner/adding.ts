@@ -1,0 +1,20 @@
+import type {Named} from '@/component/forms/form-store'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+
+const {processingFactor, client} = permissionMap.workbench.provider
+const {worker} = permissionMap.mine
+
+const may = (...rights: {id: string}[]) => rights.every(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
+
+// For rows and choosers: who may add what is lacking does it there, and leaves nothing that was entered.
+
+export const canAddFactory = () =>
+  may(processingFactor.add) && {
+    add: {screen: 'ProviderDetailScreen' as const, params: {providerListType: 'ProcessingVuzavad'}},
+  }
+export const canAddClient = () => may(client.add) && {add: {screen: 'AddClientScreen' as const}}
+/** The form of a worker is saved by who may change workers. */
+export const canAddWorker = (processItem: Named) =>
+  may(worker.add, worker.update) && {add: {screen: 'WorkerDetailScreen' as const, params: {processItem}}}
