@@ -75,10 +75,12 @@ export function makersOf(
       all: byPlace(told, ({num}) => num),
       some: byPlace((inPart.get(planId) ?? []).filter(isMeant).flatMap(usersOf), ({num}) => num),
     }
-    const own = [...tellsIn].flatMap(([holder, process]) =>
-      process && process === cutting && !factories.some(factory => factory.holder === holder) ? holder : [],
+    /** Who has cut without being given any. */
+    const others = [...tellsIn].flatMap(([holder, process]) =>
+      process && process === cutting && outside.has(holder) && !factories.some(factory => factory.holder === holder)
+        ? holder
+        : [],
     )
-
     const isKnown = !house.length && factories.some(({holder}) => tellsIn.get(holder))
 
     const cells = new Map<number, Cell[]>(sharing.map(({holder}) => [holder, []]))
@@ -108,7 +110,7 @@ export function makersOf(
         add(factory.holder, cell, used * part)
         theirs += used
       }
-      const rest = (isKnown ? cell.cut : cell.made - total(own.map(holder => of(came, holder)))) - theirs
+      const rest = (isKnown ? cell.cut : cell.made - total(others.map(holder => of(came, holder)))) - theirs
       const num = cell.made && (cell.num * Math.max(rest, cut, 0)) / cell.made
       share(cell, num, atHome.has(planId) ? house : factories)
     }

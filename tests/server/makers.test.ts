@@ -17,6 +17,8 @@ const examples = `
 车间 103: 甲 车缝 50, 乙 车缝 50 | 车间 100
 车间 61: cut 60, 甲 裁剪 40, 甲 车缝 40, 乙 车缝 60 | 车间 60
 甲 102: 甲 裁剪 100, 乙 车缝 100 | 甲 100
+车间 103: 车间 裁剪 100, 甲 车缝 100 | 车间 100
+车间 61 甲 42: 车间 裁剪 60, 甲 裁剪 40, 车间 车缝 100 | 车间 60, 甲 40
 甲 102: 甲 车缝 100, 40 by 乙 | 甲 100
 甲 61 乙 42: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 60, 乙 40
 甲 41 乙 62: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 40, 乙 60`
@@ -41,13 +43,13 @@ function clothed() {
     const fabrics = [{fabricId, colorId, productSpec1Id: cell.spec1Id, dosage: 1}]
     ask('mat-product-saveFull', {jsonParam: {product: {id: productId, code, name, spec1Ids, spec2Ids}, fabrics}})
     ask('produce-plan-refreshFabricData', {producePlanId: planId})
-    const holders = [factories[0], factories[1], house]
+    factories[names.indexOf('车间')] = house
     return {
       ...plan,
       issue: (name: string, num: number) =>
         ask('fabric-taken-bill-saveFull', {
           jsonParam: {
-            mainBean: {producePlanId: planId, invId, providerId: holders[names.indexOf(name)], srcType: 1},
+            mainBean: {producePlanId: planId, invId, providerId: factories[names.indexOf(name)], srcType: 1},
             details: [{fabricId, colorId, num}],
           },
         }),
@@ -60,7 +62,7 @@ function clothed() {
         }),
       used: () =>
         materialUse(books, 'fabric', [planId])
-          .map(({holder, used}) => `${names[holders.indexOf(holder)]} ${used / 1e4}`)
+          .map(({holder, used}) => `${names[factories.indexOf(holder)]} ${used / 1e4}`)
           .sort()
           .reverse()
           .join(', '),
@@ -77,7 +79,7 @@ test('who had the cloth has used it, whoever sews', () => {
     for (const step of entered.split(/, (?!\d)/)) {
       const [, cut] = /^cut (\d+)/.exec(step) ?? []
       if (cut) plan.cut([Number(cut)])
-      const [, name = '', process = '', num, handedOn] = /^(\S) (\S+) (\d+)(?:, (\d+) by 乙)?/.exec(step) ?? []
+      const [, name = '', process = '', num, handedOn] = /^(\S+) (\S+) (\d+)(?:, (\d+) by 乙)?/.exec(step) ?? []
       if (!num) continue
       const at = names.indexOf(name)
       plan.send(process, Number(num), at)
