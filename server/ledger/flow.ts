@@ -56,12 +56,13 @@ export type WorkFlow = PlanProcess & {
 const [defective, scrap] = [2, 3]
 
 const nothingDone = () => ({
-  /** By whom it was sent to. `loose`: without tickets. */
-  outside: new Map<number, {sent: number; received: number; loose: number}>(),
+  /** By whom it was sent to. `kept`: he had them from the process before. */
+  outside: new Map<number, {sent: number; received: number; kept: number}>(),
   /** Came back, by quality. */
   received: [0, 0, 0, 0],
   begun: 0,
   again: 0,
+  loose: 0,
   /** In bundles: without what was defective already, and what became defective here. */
   taken: 0,
   inHands: 0,
@@ -109,11 +110,11 @@ export class Booked {
     else if (step === 'begun' && !part) facts.begun += num
     if (step === 'cut' && num > 0) this.isCut = true
     if (!work) return
-    if (step === 'begun' || step === 'again') work[step as 'again'] += num
+    if (step === 'begun' || step === 'again' || step === 'loose') work[step as 'again'] += num
     if (!holder) return
-    const place = work.outside.get(holder) ?? {sent: 0, received: 0, loose: 0}
+    const place = work.outside.get(holder) ?? {sent: 0, received: 0, kept: 0}
     work.outside.set(holder, place)
-    if (step === 'loose') place.loose += num
+    if (step === 'kept') place.kept += num
     if (step === 'received') {
       place.received += num
       work.received[quality] = (work.received[quality] ?? 0) + num
@@ -150,10 +151,9 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     Math.max(ordered, cut, cutOutside + begunOutside),
   )
   const cutHere = Math.min(facts.begun, inWork - cutOutside - begunOutside)
-  // What a factory has cut and keeps hasn't come back yet, though it has gone on.
-  const wentOn = sum(
-    [...(works[1]?.outside ?? [])].map(([holder, {loose}]) => atLeast0(loose - stillWith(cutting, holder))),
-  )
+  const keptOf = ([holder, {kept}]: [number, {kept: number}]) =>
+    Math.min(kept, cutting?.outside.get(holder)?.received ?? 0)
+  const wentOn = (works[1]?.loose ?? 0) + sum([...(works[1]?.outside ?? [])].map(keptOf))
   const withoutTickets = atLeast0((cutting?.received[1] ?? 0) - wentOn - (cut - facts.begun))
 
   const stockedIn = sum(facts.stockedIn)
@@ -219,7 +219,7 @@ type Which = {
 }
 
 const ownSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn']
-const sentSteps = ['sent', 'handedOn', 'received', 'again', 'loose']
+const sentSteps = ['sent', 'handedOn', 'received', 'again', 'loose', 'kept']
 export const flowSteps = [...ownSteps, ...sentSteps]
 
 /** Cloth becomes pieces in it. */

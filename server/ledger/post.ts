@@ -57,6 +57,7 @@ const steps = {
   begun: '开工',
   again: '返工',
   loose: '无票外发',
+  kept: '连做',
   early: '提前入库',
 }
 export type Step = keyof typeof steps

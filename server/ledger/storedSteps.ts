@@ -3,7 +3,8 @@ import {type Db, sql} from '../store/db'
 import {type Booked, bookedOf, type Cell, type CellFlow} from './flow'
 
 /** What no sum can tell later: it is stored with the booking, by the figures before that. */
-export type StoredStep = 'begun' | 'again' | 'loose' | 'early'
+const storedAs = ['begun', 'again', 'loose', 'kept', 'early'] as const
+export type StoredStep = (typeof storedAs)[number]
 
 const atLeast0 = (num: number) => Math.max(num, 0)
 
@@ -12,8 +13,8 @@ export const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({beg
 
 /**
  * What is sent out is repaired (`again`), or there already, or its factory has cut it itself (`begun`). What was cut outside
- * may go on without tickets (`loose`): first what its factory has cut and keeps, then what lies here without them. Pieces that
- * nobody has yet, by the bills, come from outside, too.
+ * may go on without tickets: first what its factory has cut and keeps (`kept`), then what lies here without them (`loose`).
+ * Pieces that nobody has yet, by the bills, come from outside, too.
  */
 export function begunBySending({works, inWork, withoutTickets}: CellFlow, {processId, holder, num}: SentOut): Stored {
   const place = works.findIndex(work => work.processId === processId)
@@ -23,9 +24,9 @@ export function begunBySending({works, inWork, withoutTickets}: CellFlow, {proce
   const begun = atLeast0(work.into + num - inWork)
   if (!before?.isCutting) return {begun}
   const there = atLeast0(num - begun)
-  const kept = atLeast0(before.stillWith(holder) - work.stillWith(holder))
+  const kept = Math.min(there, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
   const withTickets = atLeast0(Math.min(there - kept, work.waiting) - withoutTickets)
-  return {begun, loose: there - withTickets}
+  return {begun, kept, loose: there - kept - withTickets}
 }
 type SentOut = {processId: number; holder: number; num: number}
 
@@ -47,8 +48,7 @@ export function storedSteps(db: Db, {id, planId, step: main}: Of, asNew: (flow: 
     const key = cellKey(cell.spec1Id, cell.spec2Id)
     const own = rows.filter(row => row.cell === key)
     const numOf = (step: string) => own.find(row => row.step === step)?.num ?? 0
-    if (numOf(main) === num)
-      return {begun: numOf('begun'), again: numOf('again'), loose: numOf('loose'), early: numOf('early')}
+    if (numOf(main) === num) return Object.fromEntries(storedAs.map(step => [step, numOf(step)]))
     before ??= bookedOf(db, [planId], {cell: main === 'cut' ? cell : undefined, without: id}).get(planId) as Booked
     return asNew(before.figures(cell), num)
   }

@@ -35,7 +35,9 @@ const examples = `
 60 ordered, send 裁剪 20, back 裁剪 20, cut 10 10, send 车缝 20, send 裁剪 20, back 裁剪 20 | to cut: 40
 60 ordered, send 车缝 20, send 裁剪 20, back 裁剪 20, cut 10 10 | to cut: 20; to send 裁剪: 20
 60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20 | to cut: 40; to send 车缝: 0
-60 ordered, cut 10 10, send 裁剪 20, send 车缝 20, back 裁剪 20, back 车缝 20 | to cut: 20`
+60 ordered, cut 10 10, send 裁剪 20, send 车缝 20, back 裁剪 20, back 车缝 20 | to cut: 20
+60 ordered, send 裁剪 20, back 裁剪 20, send 车缝 20, send 裁剪 20 | to cut: 20
+60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20, send 裁剪 20 | to cut: 20`
   .trim()
   .split('\n')
 
@@ -241,15 +243,15 @@ test('an older data folder gets what would have been stored with its bills', () 
     plan.allowEarly(false)
   }
   const stored = () => ({
-    steps: db.all(sql`select * from progress where step in ('begun', 'again', 'loose', 'early')`),
+    steps: db.all(sql`select * from progress where step in ('begun', 'again', 'loose', 'kept', 'early')`),
     wages: db.all(sql`select id, stepId from wageLine`),
     bundles: db.all(sql`select id, shownProcessId, shownFlag from bundle`),
     log: db.all(sql`select id, begun, producePlanId, spec1Id, spec2Id from bundleLog where flag > 0`),
   })
   const before = stored()
   db.exec(`drop trigger progress_move_delete;
-    delete from progress_move where step in ('begun', 'again', 'loose', 'early');
-    delete from progress where step in ('begun', 'again', 'loose', 'early');
+    delete from progress_move where step in ('begun', 'again', 'loose', 'kept', 'early');
+    delete from progress where step in ('begun', 'again', 'loose', 'kept', 'early');
     update wageLine set stepId = null;
     update bundle set shownProcessId = 0, shownFlag = 0;
     update bundleLog set begun = 0, producePlanId = 0, spec1Id = 0, spec2Id = 0`)

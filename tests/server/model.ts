@@ -85,7 +85,7 @@ export class Model {
     const rows = this.db.all({
       text: `select concat_ws(' ', 'stock', matId, spec1, spec2, holder, quality) key, sum(num) sum from stock group by 1
         union all select concat_ws(' ', 'progress', step, forBill, part, spec1, spec2, holder, quality), num from progress
-          where step not in ('begun', 'again', 'loose', 'early')
+          where step not in ('begun', 'again', 'loose', 'kept', 'early')
         union all select concat_ws(' ', 'money', account, owner, forBill), cents from balance`,
       values: [],
     })
