@@ -288,6 +288,8 @@ class Floor {
   /** In all qualities. */
   finished = 0
   readonly log: string[] = []
+  /** Receipts that are still to be entered. */
+  late?: (() => unknown)[]
   /**
    * More would hide a whole bundle: those that were found outside are on no ticket. Nor are there any where a factory makes its
    * share: what it is sent could be theirs.
@@ -351,7 +353,10 @@ class Floor {
     const at = lot.isShare ? 4 : lot.done
     if (lot.isShare && lot.done === 1 && this.some.isSentCutting) this.plan.back('裁剪', [lot.num], at)
     const flaws = lot.done ? this.flawsOf(lot, chance) : 0
-    this.plan.back(this.nameOf(lot), [lot.num - flaws, flaws], at)
+    const [name, nums] = [this.nameOf(lot), [lot.num - flaws, flaws]]
+    const enter = () => this.plan.back(name, nums, at)
+    if (this.late && lot.done) this.late.push(enter)
+    else enter()
     // What was cut outside gets its tickets here.
     if (!lot.done) lot.ticket = this.plan.cut([lot.num])[0]
     this.goOn(lot, flaws, lot.num)
@@ -360,10 +365,11 @@ class Floor {
     lot.ticket ??= this.plan.cut([lot.num])[0]
     if (!lot.done && this.some.isOnlyOutside) return this.goOn(lot, 0, lot.num)
     expect(this.openTo(lot), this.log.join('\n')).toContain(this.nameOf(lot))
-    this.plan.take(lot.ticket ?? 0, this.nameOf(lot))
+    this.plan.take(lot.ticket ?? 0, this.nameOf(lot), {anyway: !!this.late})
     lot.place = 'in hands'
   }
-  openTo = (lot: Lot): string[] => this.plan.scan(lot.ticket ?? 0).processes.map(({name}: {name: string}) => name)
+  openTo = (lot: Lot): string[] =>
+    this.plan.scan(lot.ticket ?? 0)[this.late ? 'possible' : 'processes'].map(({name}: {name: string}) => name)
 
   /** What is proposed to be sent out for the next process is there, or with the cutters. */
   checkProposal({place, done}: Lot) {
@@ -423,6 +429,29 @@ test('whoever has a bundle in his hands is not asked, and all that is finished c
       }
       stockIn(floor.finished - stocked)
       expect(plan.proposed().stockInNum).toBe(0)
+    }),
+    runs(40),
+  )
+})
+
+test('receipts that are entered late, in any order, keep nobody from his work, and all is right in the end', () => {
+  const factory = testFactory()
+  fc.assert(
+    fc.property(someWork, some => {
+      const floor = new Floor(factory, {...some, share: 0})
+      const {plan, log, names} = floor
+      const late: (() => unknown)[] = []
+      floor.late = late
+      for (const chance of some.chosen) {
+        const {open} = floor
+        if (!open.length) break
+        floor.step(open[chance % open.length] as Lot, chance)
+        if (chance % 4 === 0) late.splice(chance % late.length, 1)[0]?.()
+      }
+      for (const enter of late.reverse()) enter()
+      floor.checkPay()
+      const figures = [plan.proposed().stockInNum, plan.toCut(), ...names.map(plan.toSend)]
+      expect(figures, log.join('\n')).toEqual([floor.finished, 0, ...names.map(() => 0)])
     }),
     runs(40),
   )
