@@ -38,11 +38,12 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done, isBegun = 
 
 /**
  * The processes of some plans that tell in how many garments a material is: the one that uses it, and those after it, in their
- * order. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one that
- * most pieces went through. Cutting records tell of the first process. `pieces` are what was done of these plans.
+ * order. Of several that are marked so, or if none is, it is for accessories the last one: whoever begins with a garment may
+ * still lack some. For fabric it is the one that most pieces went through. Cutting records tell of the first process.
+ * `pieces` are what was done of these plans.
  */
 const tellingOf = (material: Material, which: Sql): Sql => {
-  const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
+  const byUse = material === 'accessories' ? sql`id desc` : sql`max(through, cut) desc, id`
   return sql`through as materialized
       (select planId, part, max(num) num from (select planId, step, part, sum(num) num from pieces
         where step <> 'stockedIn' group by planId, step, part) group by planId, part),
@@ -51,10 +52,10 @@ const tellingOf = (material: Material, which: Sql): Sql => {
         ifnull(through.num, 0) through, iif(line.id = min(line.id) over (partition by billId), ifnull(cut.num, 0), 0) cut
       from producePlan_processes line join process on process.id = processId
         left join through on through.planId = billId and through.part = processId
-        left join through cut on cut.planId = billId and cut.part = 0 where billId ${which}),
+        left join through cut on cut.planId = billId and cut.part = 0
+      where billId ${which}),
     user as materialized (select planId, id from
-      (select *, row_number() over (partition by planId
-        order by isMarked desc, ${isLater} desc, max(through, cut) desc, id) place from way) where place = 1),
+      (select *, row_number() over (partition by planId order by isMarked desc, ${byUse}) place from way) where place = 1),
     telling as materialized (select way.* from way join user on user.planId = way.planId and way.id >= user.id)`
 }
 
@@ -72,15 +73,11 @@ export function processesOfUse(db: Db, material: Material, planIds: Iterable<num
     order by billId, line.id`)
   return new Map(
     [...Map.groupBy(rows, row => row.planId)].map(([planId, processes]) => {
+      const [first] = processes
+      const user = processes.findLastIndex(process => process.isMarked)
       const asked = isFabric
         ? processes.toSorted((a, b) => b.isMarked - a.isMarked)
-        : processes.slice(
-            Math.max(
-              processes.findLastIndex(process => process.isMarked),
-              0,
-            ),
-          )
-      const [first] = processes
+        : processes.slice(user < 0 ? first?.isCutting : user)
       return [
         planId,
         {order: asked.map(row => row.processId), cutting: isFabric && first?.isCutting ? first.processId : undefined},

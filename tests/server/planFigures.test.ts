@@ -482,6 +482,16 @@ test('what a factory has finished of work that was handed on to it has used the 
   expect(used()).toEqual({甲: 60, 乙: 35})
 })
 
+test('whoever has only cut still lacks his buttons, also where no process is marked as using them', () => {
+  const {factory, idOf, cut, take, handIn, issue, rest} = buttoned()
+  factory.books.change('process', idOf('车缝'), {consumerMatTypeBit: 0})
+  issue(60)
+  const [bundle = 0] = cut([20])
+  take(bundle, '裁剪')
+  handIn(bundle, 20)
+  expect(rest()).toBe(140)
+})
+
 test('by cut pieces, a factory that cuts what it sews gets its buttons before that comes back', () => {
   const {factory, planId, cut, send, back} = buttoned()
   const byCut = {producePlanId: planId, accessoriesTakenStrategy: 2}
