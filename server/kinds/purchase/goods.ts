@@ -6,7 +6,6 @@ import type {Books} from '../../store/books'
 import {name, type Row, sql} from '../../store/db'
 import {ref} from '../../store/fields'
 import type {Table} from '../../store/kind'
-import {nameOfAny} from '../../store/names'
 import {lineTable} from '../../store/tables'
 import type * as kinds from '..'
 import {skuFields} from '../material/skus'
@@ -85,6 +84,6 @@ export function usualWarehouses(books: Books, table: 'fabricPurBill' | 'fabricPu
     const isOfType = sql`exists (select 1 from ${name(lineTable(table, 'details'))} line
       join fabric on fabric.id = fabricId where billId = bill.id and ifnull(fabric.typeId, 1) = ${typeId})`
     const id = lastWarehouse(books, table, warehouseTypes.fabric, isOfType)
-    return id ? {typeId, id, name: nameOfAny(books.db, id)} : []
+    return id ? {typeId, id, name: books.find('inventory', id).name} : []
   })
 }
