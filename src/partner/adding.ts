@@ -3,13 +3,21 @@ import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 
-const {processingFactor, client} = permissionMap.workbench.provider
+const {supplier, processingFactor, client} = permissionMap.workbench.provider
 const {worker} = permissionMap.mine
 
 const may = (...rights: {id: string}[]) => rights.every(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
 
 // For rows and choosers: who may add what is lacking does it there, and leaves nothing that was entered.
 
+/** Of the kind that is chosen there. */
+export const canAddSupplier = (providerType: 'fabricprovider' | 'accessoriesprovider' | 'ProductProvider') =>
+  may(supplier.add) && {
+    add: {
+      screen: 'ProviderDetailScreen' as const,
+      params: {providerListType: 'Provider', quickAddHandler: {providerType}},
+    },
+  }
 export const canAddFactory = () =>
   may(processingFactor.add) && {
     add: {screen: 'ProviderDetailScreen' as const, params: {providerListType: 'ProcessingVuzavad'}},

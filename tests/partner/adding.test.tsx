@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import {waitFor} from '@testing-library/react'
 import {expect, test} from 'vitest'
+import {BillType} from '@/core/enums'
 import {textOfPage, touch} from '../shell/openScreens'
-import {openWeek, walk} from '../shell/week'
+import {openWeek, type ScreenName, walk} from '../shell/week'
 
 test('whoever gets the first bundles is entered where they were scanned, with what he is to do', async () => {
   const week = await openWeek()
@@ -23,8 +24,13 @@ test('whoever gets the first bundles is entered where they were scanned, with wh
   expect(worker?.processIds).toBe(String(id('sewing')))
 })
 
-test('a new client is entered where his plan is made', async () => {
+test.each<[screen: ScreenName, noun: string, params?: object]>([
+  ['ProductionPlanEditScreen', '客户'],
+  ['FabricPurchaseScreen', '供应商', {billType: BillType.FabricPurchaseOrder}],
+  ['ProductPurInScreen', '供应商'],
+])('who is lacking in %s is entered there as its %s', async (screen, noun, params = {}) => {
   const week = await openWeek()
-  await walk(week, 'ProductionPlanEditScreen', undefined, '客户请选择 > 新增 > 客户名称=小周 > 保存')
-  await waitFor(() => expect(textOfPage()).toMatch(/客户 *小周/), {timeout: 3000})
+  const star = noun === '供应商' ? '*' : ''
+  await walk(week, screen, () => params, `${star}${noun}请选择 > 新增 > ${noun}名称=小周 > 保存`)
+  await waitFor(() => expect(textOfPage()).toMatch(new RegExp(`${noun} *小周`)), {timeout: 3000})
 })

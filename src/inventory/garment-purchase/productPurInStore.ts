@@ -7,6 +7,7 @@ import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {lastGarmentPrices} from '@/material'
+import {canAddSupplier} from '@/partner'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
 import {GoodsBillStore} from '../goods/goodsBillStore'
@@ -64,6 +65,7 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
         isRequired: true,
         missing: '请选择供应商',
         dataKey: 'ProductProvider',
+        ...canAddSupplier('ProductProvider'),
       }),
       chooseRow('invId', '仓库', chosen('invId'), {
         ...more,

@@ -11,6 +11,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {SensitiveSvc} from '@/core/sensitiveSvc'
 import {store} from '@/core/store'
+import {canAddSupplier} from '@/partner'
 import {chooseColorNumbers} from './colorNumbers'
 import {accessoriesUnit, forYarn, type Key, rowsOf} from './rows'
 
@@ -235,10 +236,7 @@ export class MaterialDetailStore extends EditStore<Key> {
     const provider = await chooseOne({
       type: 'fabricprovider',
       title: '选择供应商',
-      add: {
-        screen: 'ProviderDetailScreen',
-        params: {providerListType: 'Provider', quickAddHandler: {providerType: 'fabricprovider'}},
-      },
+      ...canAddSupplier('fabricprovider'),
     })
     if (!provider) return
     if (String(provider.id) !== String(this.itemPropsForKey('provider', 'paramValue'))) {

@@ -8,6 +8,7 @@ import {
   quickRow,
 } from '@/component/forms/form-store'
 import {DictCodes} from '@/core/enums'
+import {canAddSupplier} from '@/partner'
 import type {MaterialDetailStore} from './materialDetailStore'
 import {AccessoryColors, ColorNumbers, SpecPrices, UnitConversion} from './panels'
 
@@ -141,10 +142,7 @@ function accessoryRows(store: MaterialDetailStore, accessory: any): Row[] {
     chooseRow('provider', '供应商', captionOf(supply)('providerId'), {
       ...required,
       dataKey: 'accessoriesprovider',
-      add: {
-        screen: 'ProviderDetailScreen',
-        params: {providerListType: 'Provider', quickAddHandler: {providerType: 'accessoriesprovider'}},
-      },
+      ...canAddSupplier('accessoriesprovider'),
     }),
   ]
 }

@@ -16,6 +16,7 @@ import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {AirGapField, type ColumnName, type LineRow, MaterialCards, offerLastPrices, offerNewNeeds} from '@/material'
+import {canAddSupplier} from '@/partner'
 import {wayToEntered} from '../enteredTwice'
 import {BatchPurchaseDetailStore} from './batchPurchaseStore'
 
@@ -24,7 +25,11 @@ const {colors, radius} = DefaultTheme
 type Props = {store: BatchPurchaseDetailStore; rows: LineRow[]}
 
 async function chooseSupplier({store, rows}: Props) {
-  const supplier = await chooseOne({type: 'fabricprovider', title: '选择供应商'})
+  const supplier = await chooseOne({
+    type: 'fabricprovider',
+    title: '选择供应商',
+    ...canAddSupplier('fabricprovider'),
+  })
   if (!supplier || String(supplier.id) === String(store.supplierOf(rows[0]).id)) return
   store.changeSupplier(rows[0], {id: supplier.id, name: supplier.name})
   await offerLastPrices(() => store.fetchLastPrice([rows]))

@@ -31,6 +31,7 @@ import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {type LineRow, MaterialBillStore, nameOfLine} from '@/material'
+import {canAddSupplier} from '@/partner'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind, type UsualInv, usualInvOf} from '../kinds'
 import {finishedOrder} from '../list/purchaseListStore'
@@ -173,10 +174,12 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const today = DateUtils.currentDate()
     const day = (value?: string) => (value ? DateUtils.stringFromDate(value) : today)
     const required = {isRequired: true}
+    const suppliers = isFabric ? 'fabricprovider' : 'accessoriesprovider'
     return [
       chooseRow('providerId', '供应商', chosen('providerId'), {
         ...required,
-        dataKey: isFabric ? 'fabricprovider' : 'accessoriesprovider',
+        dataKey: suppliers,
+        ...canAddSupplier(suppliers),
       }),
       ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', isOrderPurIn ? '' : bill?.partnerBillNo)]),
       chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
