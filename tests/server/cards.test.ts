@@ -57,7 +57,7 @@ test('distribution cards bring what is good in them, whatever was corrected sinc
         log.push(`${first.id} was not there`)
         correct(billId, all - flawed - first.num, flawed)
         rows.shift()
-      } else if (chance % 5 === 1) {
+      } else if (chance % 5 === 1 && all - flawed > 1) {
         log.push('a piece was not there')
         correct(billId, all - flawed - 1, flawed)
       }
