@@ -293,6 +293,19 @@ test('a scanner that types on while a dialog stands there loses no card, and pre
   await waitFor(() => expect(screen.queryByText('6901234567892')).toBe(null))
 })
 
+test('at a PC on which Chinese is typed a card is read as it stands there', async () => {
+  openScreens({ScanPurInScreen}).push('ScanPurInScreen')
+  await screen.findByText('没有可用的摄像头')
+  const field = screen.getByRole('textbox', {name: '条码'})
+  field.focus()
+  const [first = '', ...others] = cards[0] ?? ''
+  fireEvent.keyDown(field, {key: 'Process', code: `Key${first}`, keyCode: 229})
+  // What the input method had begun to write.
+  fireEvent.change(field, {target: {value: '发'}})
+  for (const key of [...others, 'Enter']) fireEvent.keyDown(document.activeElement ?? document.body, {key})
+  await screen.findByText('合格品 10')
+})
+
 test('cards are received once the server has said of each what it is, and none that was read is left without a question', async () => {
   const phone = openScreens({ScanPurInScreen})
   phone.push('ScanPurInScreen')

@@ -19,7 +19,13 @@ type Props = {
   onCode: (text: string) => void
 }
 
-/** For scanners that type what they read, and for hands. It stays ready for the next code after each Enter. */
+/** Where a field takes Chinese, the phone's input method makes 发票 of a scanner's FP. */
+const plainKeyboard = Platform.select({android: 'email-address', ios: 'ascii-capable'} as const)
+
+/**
+ * For scanners that type what they read, and for hands. It stays ready for the next code after each Enter. In a browser it
+ * loses the focus to an input method: what is typed beside all fields arrives as it is.
+ */
 export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Props) {
   const field = useRef<TextInputInstance>(null)
   const [text, setText] = useState('')
@@ -33,12 +39,22 @@ export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Pr
     onCode(typed.current)
     type('')
   }
+  /** What the input method still writes into the field that it was taken from. */
+  const isTaken = useRef(false)
   useKeys(isFocused, event => {
-    if ((event.target as HTMLElement).matches('input, textarea')) return
-    if (isInFront) return isSign(event) ? field.current?.focus() : undefined
-    if (isSign(event)) type(typed.current + event.key)
-    else if (event.key === 'Enter' && typed.current) submit()
-    // With nothing typed, Enter presses the dialog's button.
+    const target = event.target as HTMLElement
+    const isHere = target === (field.current as unknown)
+    const sign = signOf(event)
+    if (isHere ? !sign || !isByMethod(event) : target.matches('input, textarea')) return
+    if (isHere) {
+      isTaken.current = true
+      field.current?.blur()
+    }
+    if (sign) type(typed.current + sign)
+    // Enter then presses a button.
+    else if (!typed.current) return
+    else if (event.code === 'Enter' || event.key === 'Enter') submit()
+    else if (event.key === 'Backspace') type(typed.current.slice(0, -1))
     else return
     event.preventDefault()
     event.stopPropagation()
@@ -59,11 +75,16 @@ export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Pr
         placeholderTextColor={isAlone ? colors.placeholderColor : 'rgba(255, 255, 255, 0.8)'}
         autoCapitalize="none"
         autoCorrect={false}
+        autoComplete="off"
+        keyboardType={plainKeyboard}
         submitBehavior="submit"
         // The browser's part of React Native knows only the older name.
         {...{blurOnSubmit: false}}
         value={text}
-        onChangeText={type}
+        onFocus={() => {
+          isTaken.current = false
+        }}
+        onChangeText={text => !isTaken.current && type(text)}
         onSubmitEditing={submit}
         style={[styles.input, !isAlone && {color: colors.depthBgInfoColor}]}
       />
@@ -71,8 +92,16 @@ export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Pr
   )
 }
 
-const isSign = ({key, ctrlKey, metaKey, altKey}: KeyboardEvent) =>
-  key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+/** An input method has the key, and tells only where it is. */
+const isByMethod = ({isComposing, keyCode}: KeyboardEvent) => isComposing || keyCode === 229
+
+/** What a key types, if anything: "KeyF", "Digit5", "Minus". */
+function signOf(event: KeyboardEvent) {
+  const {key, code, ctrlKey, metaKey, altKey} = event
+  if (ctrlKey || metaKey || altKey) return ''
+  if (isByMethod(event)) return code === 'Minus' ? '-' : (/^(?:Key|Digit|Numpad)(\w)$/.exec(code)?.[1] ?? '')
+  return key.length === 1 && key !== ' ' ? key : ''
+}
 
 /**
  * A scanner at a computer types wherever the focus is, and ends with Enter: on a button that was just clicked, that
