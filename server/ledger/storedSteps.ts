@@ -54,6 +54,8 @@ export function storedSteps(db: Db, {id, planId, step: main}: Of, asNew: (flow: 
   }
 }
 
-/** As rows of progress, but for those that come to nothing. */
-export const asMoves = <T extends object>(stored: Stored, move: T) =>
-  (Object.entries(stored) as [StoredStep, number][]).flatMap(([step, num]) => (num ? {...move, step, num} : []))
+/** As rows of progress, but for those that come to nothing. Only what somebody has kept is his. */
+export const asMoves = <T extends object>(stored: Stored, move: T & {holder?: number}) =>
+  (Object.entries(stored) as [StoredStep, number][]).flatMap(([step, num]) =>
+    num ? {...move, holder: step === 'kept' ? (move.holder ?? 0) : 0, step, num} : [],
+  )

@@ -95,7 +95,7 @@ const areas: Record<string, Booked[]> = {
       'ProductionPlanListScreen',
       undefined,
       'sewing > B色 M色 > 3 > 确认外发（3） > 确定',
-      'begun P sewing BM +4 | sent P sewing BM O +3',
+      'begun P sewing BM +3 | sent P sewing BM O +3',
     ],
     [
       'ProductionPlanListScreen',
