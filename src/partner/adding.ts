@@ -4,15 +4,16 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 
 const {supplier, processingFactor, client} = permissionMap.workbench.provider
+const {fabric, accessories} = permissionMap.workbench.basic
 const {worker} = permissionMap.mine
 
-const may = (...rights: {id: string}[]) => rights.every(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
+const may = ({id}: {id: string}) => useGlobalData(PermissionSvc).hasPermission(id)
 
 // For rows and choosers: who may add what is lacking does it there, and leaves nothing that was entered.
 
-/** Of the kind that is chosen there. */
+/** Of the kind that is chosen there. Who enters materials may add whoever sells them. */
 export const canAddSupplier = (providerType: 'fabricprovider' | 'accessoriesprovider' | 'ProductProvider') =>
-  may(supplier.add) && {
+  [supplier.add, fabric.add, fabric.update, accessories.add, accessories.update].some(may) && {
     add: {
       screen: 'ProviderDetailScreen' as const,
       params: {providerListType: 'Provider', quickAddHandler: {providerType}},
@@ -25,4 +26,4 @@ export const canAddFactory = () =>
 export const canAddClient = () => may(client.add) && {add: {screen: 'AddClientScreen' as const}}
 /** The form of a worker is saved by who may change workers. */
 export const canAddWorker = (processItem: Named) =>
-  may(worker.add, worker.update) && {add: {screen: 'WorkerDetailScreen' as const, params: {processItem}}}
+  [worker.add, worker.update].every(may) && {add: {screen: 'WorkerDetailScreen' as const, params: {processItem}}}

@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
 import {waitFor} from '@testing-library/react'
 import {expect, test} from 'vitest'
-import {BillType} from '@/core/enums'
+import {BillType, MaterialType} from '@/core/enums'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {textOfPage, touch} from '../shell/openScreens'
 import {openWeek, type ScreenName, walk} from '../shell/week'
 
@@ -33,4 +36,12 @@ test.each<[screen: ScreenName, noun: string, params?: object]>([
   const star = noun === '供应商' ? '*' : ''
   await walk(week, screen, () => params, `${star}${noun}请选择 > 新增 > ${noun}名称=小周 > 保存`)
   await waitFor(() => expect(textOfPage()).toMatch(new RegExp(`${noun} *小周`)), {timeout: 3000})
+})
+
+test('who enters a fabric may add its supplier, without the list of suppliers', async () => {
+  const week = await openWeek()
+  const rights = useGlobalData(PermissionSvc)
+  rights.permissionIds = [permissionMap.workbench.basic.fabric.add.id]
+  await walk(week, 'FabricDetailScreen', () => ({materialType: MaterialType.Fabric}), '*供应商请选择 > 新增')
+  await waitFor(() => expect(textOfPage()).toContain('供应商名称'))
 })
