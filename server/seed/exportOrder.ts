@@ -5,7 +5,7 @@ import {garment} from './stock'
 
 const style = '24AW-WY7201-A1'
 const client = '北京动批 北风男装'
-const [printers, sewers] = ['鸿运印花厂', '新塘车缝加工部']
+const [printers, sewers, house] = ['鸿运印花厂', '新塘车缝加工部', '本厂二车间']
 
 const nums: Record<string, number[]> = {
   军绿拼白: [30, 50, 50, 30],
@@ -43,24 +43,27 @@ export function exportOrder(example: Example) {
     ...{producePlanId, price, processId: id('process', process), billTime: now()},
     processVuzavadId: id('processingFactory', to),
   })
+  /** Which part of all pieces went out and came back good, how many days ago; some come back flawed. */
   const steps = [
-    ['印花', printers, 2.85, 0.9, 0.8],
-    ['车缝', sewers, 12.35, 0.7, 0.5],
+    {process: '印花', to: printers, price: 2.85, sent: [0.9, 12], back: [0.8, 9], flawed: 0.02},
+    {process: '车缝', to: sewers, price: 12.35, sent: [0.7, 8], back: [0.5, 5], flawed: 0.02},
+    {process: '整烫', to: house, price: 0.9, sent: [0.42, 4], back: [0.4, 3], flawed: 0.02},
+    {process: '包装', to: house, price: 0.5, sent: [0.4, 3], back: [0.4, 2], flawed: 0},
   ] as const
-  steps.forEach(([process, to, price, sent, back], i) => {
-    inThePast(12 - 6 * i, () =>
+  for (const {process, to, price, sent, back, flawed} of steps) {
+    inThePast(sent[1], () =>
       save('qz-fact-erp-process-out-bill-saveFull', {
         mainBean: {...stepOf(process, to, price), deliveryDate: today(20)},
-        details: shareOf(sent),
+        details: shareOf(sent[0]),
       }),
     )
-    inThePast(9 - 6 * i, () =>
+    inThePast(back[1], () =>
       save('qz-fact-erp-process-receive-bill-saveFull', {
         mainBean: stepOf(process, to, price),
-        details: [...shareOf(back, {qualityFlag: 1}), ...shareOf(0.02, {qualityFlag: 2})],
+        details: [...shareOf(back[0], {qualityFlag: 1}), ...shareOf(flawed, {qualityFlag: 2})],
       }),
     )
-  })
+  }
   inThePast(2, () =>
     save('qz-fact-erp-trade-inv-produce-plan-saveFull', {
       mainBean: {producePlanId, recorderId: id('staff', '周建军')},

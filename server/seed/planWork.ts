@@ -33,6 +33,9 @@ const works: Work[] = [
     processes: [
       ['横机织片', knitters, 4, 1, 0.7],
       ['套口', knitters, 1.2, 0.6, 0.5],
+      ['缩绒', knitters, 0.4, 0.5, 0.5],
+      ['整烫', sewers, 0.5, 0.5, 0.5],
+      ['包装', house, 0.3, 0.5, 0.5],
     ],
   },
   {

@@ -89,20 +89,23 @@ export function exampleStock(example: Example) {
     })
 }
 
-/** Ready-made from beginning to end elsewhere, and half of it here: no screen enters what is awaited. */
+/**
+ * Ready-made from beginning to end elsewhere, and half of it here: no screen enters what is awaited. Its plan is one that
+ * is half cut in the house.
+ */
 export function exampleAwaited(example: Example) {
   const {ask, save, id, books} = example
-  const [{id: producePlanId}] = ask('qz-fact-erp-produce-plan-findBill', {searchToken: 'WY7201', flags: '1'}).rows
+  const [{id: producePlanId}] = ask('qz-fact-erp-produce-plan-findBill', {searchToken: 'TZ7601', flags: '1'}).rows
   const lines = [
-    garment(example, 'WY7201', '军绿', [15, 30, 40, 30, 15]),
-    garment(example, 'WY7201', '黑色', [15, 30, 40, 30, 15]),
+    garment(example, 'TZ7601', '姜黄', [15, 30, 30, 20, 15]),
+    garment(example, 'TZ7601', '雾霾蓝', [15, 30, 30, 20, 15]),
   ]
   const details = lines.flat().map(({productId: _, ...line}) => line)
-  const mainBean = {producePlanId, exceptDeliveryDate: today(6), billTime: now(-1)}
+  const mainBean = {producePlanId, exceptDeliveryDate: today(6), billTime: now(-9)}
   const awaited = books.save('outsourceProduceBill', {mainBean, details})
   save('qz-fact-erp-mat-product-pur-bill-saveFull', {
     mainBean: {relBillId: awaited.id, relBillVer: awaited.ver, srcType: '2', warehousingId: id('staff', '周建军')},
-    details: garment(example, 'WY7201', '军绿', [15, 30, 20]),
+    details: garment(example, 'TZ7601', '姜黄', [15, 30, 20]),
   })
 }
 
