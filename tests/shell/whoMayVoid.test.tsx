@@ -5,7 +5,7 @@ import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {cells} from '../server/life'
-import {rowsWithActions} from './openScreens'
+import {rowsWithActions, textOfPage} from './openScreens'
 import {openWeek, type Params, type ScreenName, walk} from './week'
 
 const {accessorieser, deliver, fabrics, fin, inv, order, process, selfProduce} = permissionMap.workbench
@@ -141,5 +141,21 @@ test('what somebody may not do isn’t offered to him, and only that', async () 
       await expect.poll(offered, {message: `${screen} ${title}`, timeout: 3000}).toEqual(others)
     }
     rights.permissionIds = all
+  }
+})
+
+test('who may see a screen but nothing on it reads that, not that there is nothing', async () => {
+  const week = await openWeek()
+  const rights = useGlobalData(PermissionSvc)
+  const cases: [ScreenName, {id: string}][] = [
+    ['FabricProcessListScreen', inv.invInOut],
+    ['DefectiveRepairListScreen', inv.repair],
+    ['StatisticsScreen', permissionMap.statistics.statistics],
+  ]
+  for (const [screen, {id}] of cases) {
+    rights.permissionIds = [id]
+    await walk(week, screen, undefined, '')
+    await expect.poll(textOfPage, {message: screen, timeout: 3000}).toContain('请联系管理员')
+    expect(textOfPage(), screen).not.toMatch(/没有.*单|暂无数据/)
   }
 })

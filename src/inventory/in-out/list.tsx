@@ -1,5 +1,5 @@
 import {View} from 'react-native'
-import {allowed, chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
+import {allowed, chosenTitle, refuseUnseen, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {CodedPicture} from '@/component/pictures/coded-picture'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
@@ -49,7 +49,8 @@ export class FabricProcessListStore extends BillListStore<Bill> {
     return {srcType: 2, inOutType: this.invInOutType, ...super.params()}
   }
   protected async request(query: object) {
-    return this.invInOutType ? this.invApi.invInOutList(query) : {code: 0, data: {rows: []}}
+    refuseUnseen(tabs)
+    return this.invApi.invInOutList(query)
   }
   protected invalidate(seen: Seen) {
     return this.invApi.invalidInvInOut(seen)

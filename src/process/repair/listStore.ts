@@ -1,4 +1,4 @@
-import {allowed} from '@/component/lists/choice-tabs'
+import {allowed, refuseUnseen} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {type Answered, RepairApi} from '@/core/api'
@@ -35,7 +35,7 @@ export class DefectiveRepairListStore extends BillListStore<RepairBill> {
     return this.kind.rights.invaild
   }
   protected async request(query: object) {
-    if (!allowed(repairTabs).length) return {code: 0, data: {rows: []}}
+    refuseUnseen(repairTabs)
     return this.kind.api(this.repairApi).list(query)
   }
   protected invalidate(seen: Seen) {

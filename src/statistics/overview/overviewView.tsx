@@ -8,7 +8,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ListDays} from '@/component/lists/date-filter-view'
-import type {Nothing} from '@/component/lists/empty-view'
+import {EmptyView, type Nothing} from '@/component/lists/empty-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useAt} from '@/component/screens/screen'
@@ -53,6 +53,7 @@ export const StatisticsOverviewView = withLocalStore(
           footerNoMoreDataText=""
           keyExtractor={({key}) => key}
           contentContainerStyle={{paddingVertical: 8}}
+          ListEmptyComponent={<EmptyView desc="暂无可用功能，请联系管理员开通" />}
           ListHeaderComponent={store.isQuiet ? <QuietDays {...quiet} /> : undefined}
           renderItem={({item: {title, content, screen, params, hasFailed}}) => (
             <Card>

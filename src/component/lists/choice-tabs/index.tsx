@@ -14,6 +14,11 @@ export type ChoiceTab<Key> = {
 export const allowed = <Tab extends {right?: {id: string}}>(tabs: readonly (Tab | false | undefined)[]): Tab[] =>
   tabs.filter(tab => !!tab).filter(({right}) => !right || useGlobalData(PermissionSvc).hasPermission(right.id))
 
+/** A list is not empty to whoever may see none of its kinds. */
+export function refuseUnseen(tabs: Parameters<typeof allowed>[0]) {
+  if (!allowed(tabs).length) throw new Error('您没有此操作的权限，请联系管理员')
+}
+
 /** For what a list says of the rows that it shows. */
 export const chosenTitle = <Key,>(tabs: readonly ChoiceTab<Key>[], chosen: Key) =>
   tabs.find(({key}) => key === chosen)?.title ?? ''
