@@ -26,7 +26,7 @@ function fit(element: HTMLElement, fitted: Fitted) {
   const {style} = element
   if (style.fontSize !== fitted.now) fitted.own = style.fontSize
   style.fontSize = fitted.own
-  if (element.scrollWidth > element.clientWidth) {
+  if (isCut(element)) {
     // As much as there is: once it fits it may be as narrow as its text.
     const room = element.clientWidth
     const shown = sizeOf(element)
@@ -34,12 +34,20 @@ function fit(element: HTMLElement, fitted: Fitted) {
     // A browser that draws all texts larger tells the size that it draws, and enlarges whatever it is given.
     const size = (shown * shown) / sizeOf(element)
     style.fontSize = `${size}px`
-    for (let share = 1; share > smallest && element.scrollWidth > room; ) {
+    for (let share = 1; share > smallest && (element.scrollWidth > room || isCut(element)); ) {
       share = Math.max(smallest, (share * room) / element.scrollWidth - 0.01)
       style.fontSize = `${size * share}px`
     }
   }
   fitted.now = style.fontSize
+}
+
+/** Both widths are told in whole points: where half a point is lacking, two letters would be. */
+function isCut(element: HTMLElement) {
+  const text = document.createRange()
+  text.selectNodeContents(element)
+  const isWider = text.getBoundingClientRect().width > element.getBoundingClientRect().width
+  return isWider || element.scrollWidth > element.clientWidth
 }
 
 const sizeOf = (element: HTMLElement) => Number.parseFloat(getComputedStyle(element).fontSize)

@@ -23,9 +23,9 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
             <View style={{flexShrink: 0}}>
               <Icon size={14} strokeWidth={1.75} color={color} />
             </View>
-            <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
+            <OneLine size={12} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
               {title}
-            </Txt>
+            </OneLine>
           </View>
           {(show ? values : [{num: '***'}]).map(({num, unit}: {num: string | number; unit?: string}, place) => (
             <View key={place} style={{flexDirection: 'row', alignItems: 'baseline', gap: 3, marginTop: 4}}>
