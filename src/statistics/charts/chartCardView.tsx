@@ -121,7 +121,7 @@ export const ChartCardView = withLocalStore(
 
 /** Room for the longest name in one line, as far as the bars can spare it. */
 const widthOfNames = (rows: readonly ChartRow[], typeKey = '') =>
-  r(Math.min(72, Math.max(36, ...rows.map(row => 12 * String(valueAtPath(row, typeKey) ?? '').length))))
+  r(Math.min(84, Math.max(36, ...rows.map(row => 12 * String(valueAtPath(row, typeKey) ?? '').length))))
 
 type RowProps = ChartCardProps & {row: ChartRow /** The length of the whole axis. */; full: number}
 

@@ -59,8 +59,6 @@ function cardOf(key: CardKey, store: DashProgressStore, navigation: AppNavigatio
       requestPrams: billTimes,
       typeKey: 'qzCaption.processVuzavadId',
       nothing: sentOut,
-      // Four signs in two lines: factories differ at the end of their names.
-      typeWidth: r(72),
       onClickItem: itemInfo => showProcessProgress({type: 'processProvider', itemInfo, params: billTimes}),
     },
     mat: {
