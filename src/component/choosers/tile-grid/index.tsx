@@ -51,7 +51,10 @@ export type GridOptions = {
 
 /** Short names, four side by side, to pick from. */
 export function TileGrid({tiles, onSort, scroller, maxHeight}: GridOptions & {tiles: Tile[]}) {
-  if (onSort) return <SortableTiles {...{tiles, gap, onSort, scroller}} renderTile={tile => <TileView {...tile} />} />
+  if (onSort)
+    return (
+      <SortableTiles {...{tiles, gap, onSort, scroller}} renderTile={({key: _, ...tile}) => <TileView {...tile} />} />
+    )
   const grid = (
     <View style={styles.grid}>
       {tiles.map(({key, ...tile}) => (
