@@ -179,7 +179,7 @@ test('a phone that is taken up again reads what it shows; the same draws nothing
   await waitFor(() => expect(screen.queryByText('RK15')).toBeNull())
   const {permissionIds} = useGlobalData(PermissionSvc)
   drawn = 0
-  takeUp()
+  fireEvent.focus(window)
   await waitFor(() => expect(asked).toHaveLength(3))
   await useGlobalData(PermissionSvc).refresh()
   expect(drawn).toBe(0)

@@ -45,7 +45,11 @@ export function useFresh(load: (hasChanged: boolean) => unknown) {
         change = setTimeout(() => isChanging() || look(true), pause)
       }),
     ]
+    // On a PC the window may have stood in sight beside another.
+    const takeUp = () => void look()
+    globalThis.addEventListener?.('focus', takeUp)
     return () => {
+      globalThis.removeEventListener?.('focus', takeUp)
       clearTimeout(change)
       for (const listener of heard) listener?.remove()
       for (const stop of stops) stop?.()
