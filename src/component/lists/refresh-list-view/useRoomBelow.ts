@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react'
+import {useEffect, useReducer, useRef, useState} from 'react'
 import type {LayoutChangeEvent} from 'react-native'
 import type {RefreshState} from './refreshState'
 
@@ -10,7 +10,9 @@ const drawingMs = 150
  * called when all of them are drawn and there is still room.
  */
 export function useRoomBelow(refreshState: RefreshState, askNext: () => void) {
-  const heights = useRef({list: 0, rows: 0}).current
+  /** Under another screen a browser's list has none. */
+  const heights = useRef({list: -1, rows: 0}).current
+  const [, drawAgain] = useReducer((times: number) => times + 1, 0)
   const [scrolls, setScrolls] = useState(false)
   const drawing = useRef<ReturnType<typeof setTimeout>>(undefined)
   const latest = useRef(askNext)
@@ -33,6 +35,8 @@ export function useRoomBelow(refreshState: RefreshState, askNext: () => void) {
     /** Whether there are more rows than the list shows at once. */
     scrolls,
     onLayout({nativeEvent}: LayoutChangeEvent) {
+      // Whoever comes back to a list that was still moving might see no row until he scrolls.
+      if (heights.list === 0) setTimeout(drawAgain, drawingMs)
       heights.list = nativeEvent.layout.height
       look()
     },
