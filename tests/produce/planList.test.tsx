@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen} from '@testing-library/react'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {ProduceApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
@@ -40,6 +40,27 @@ test('the list shows what is open, and anew only the plan that was worked on', a
     [second, 0],
     [first, 1],
   ])
+  // What was read of it before it changed once more comes last.
+  const server = fetch
+  let letGo = () => {}
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    vi.stubGlobal('fetch', server)
+    const answer = await server(...request)
+    await new Promise<void>(resolve => {
+      letGo = resolve
+    })
+    return answer
+  })
+  const late = store.refresh(true)
+  await vi.waitFor(() => expect(app.sent.at(-1)).toMatchObject({id: first}))
+  app.books.setFlag('producePlan', first, 0)
+  await store.refresh()
+  await vi.waitFor(letGo)
+  await late
+  expect(flags()[1]).toEqual([first, 0])
+  app.books.setFlag('producePlan', first, 1)
+  await store.refresh()
+
   const [, plan] = store.source
   await store.finishBill(plan as NonNullable<typeof plan>)
   // It is no longer among those asked for, and stays in sight.
