@@ -52,3 +52,11 @@ test('two workers of one name are told apart in whatever the app reads', () => {
   books.save('staff', {mainBean: {...books.find('staff', other), name: '李桂芳'}})
   expect(new Set(read())).toEqual(before)
 })
+
+test('two workers whose phones end alike, too, are told apart by more of their digits', () => {
+  const {books} = testFactory()
+  const phones = ['13812342468', '13956342468', '13700001357', '18712342468']
+  for (const phone of phones) books.save('staff', {mainBean: {name: '王芳', phone, staffType: 2}})
+  const labels = () => books.where('staff', {name: '王芳'}).map(({label}) => label)
+  expect(labels()).toEqual(['王芳 13812342468', '王芳 56342468', '王芳 1357', '王芳 18712342468'])
+})
