@@ -1,5 +1,5 @@
 import {ServerBillType} from '@/core/enums'
-import {type Db, type Row, sql} from '../store/db'
+import {anyOf, type Db, type Row, sql} from '../store/db'
 import {insert} from '../store/write'
 import {now} from '../time'
 import {Booked, flowSteps, processesOf} from './flow'
@@ -73,7 +73,7 @@ export function carryFlowsOver(db: Db) {
     const plan = new Booked(processes.get(id) ?? [])
     const moves =
       db.all(sql`select billId, billType, max(time) time, step, part, spec1, spec2, holder, quality, sum(num) num
-      from progress_move where forBill = ${id} and step in (select value from json_each(${JSON.stringify(flowSteps)}))
+      from progress_move where forBill = ${id} and step ${anyOf(flowSteps)}
       group by billId, step, part, spec1, spec2, holder, quality having sum(num) <> 0`)
     const steps = db.all(sql`select id billId, did, processId, spec1Id, spec2Id, begun, qualityNum, defectNum
       from bundleLog where producePlanId = ${id} and did in (${taken}, ${handedIn}) and flag > 0`)

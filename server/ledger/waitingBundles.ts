@@ -1,5 +1,6 @@
 import {anyOf, type Db, type Row, sql} from '../store/db'
 import {type Booked, bookedOf, type Cell, type CellFlow, cellFlow, type PlanProcess, type WorkFlow} from './flow'
+import {processCells} from './processProgress'
 
 type Bundle = Cell & {producePlanId: number | null; currentProcessId: number | null; num: number; defectNum: number}
 
@@ -64,12 +65,11 @@ export function openTo(db: Db, {producePlanId, currentProcessId, num, defectNum,
 
 /** Who has pieces of a bundle's colour and size outside, and for what. */
 export const stillOutside = (db: Db, {producePlanId, spec1Id, spec2Id}: Bundle, processes: Process[]) =>
-  db.all<Outside>(sql`select process.id processId, process.name processName, processor.name,
-      sum(iif(step = 'sent', num, -num)) num
-    from progress join process on process.id = part join processor on processor.id = holder
-    where forBill = ${producePlanId} and step in ('sent', 'handedOn', 'received') and spec1 = ${spec1Id}
-      and spec2 = ${spec2Id} and part ${anyOf(processes.map(({id}) => id))}
-    group by part, holder having sum(iif(step = 'sent', num, -num)) > 0 order by part, holder`)
+  db.all<Outside>(sql`select processId, process.name processName, processor.name, awaited num
+    from ${processCells(sql`= ${producePlanId}`)} join process on process.id = processId
+      join processor on processor.id = processorId
+    where spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and awaited > 0 and processId ${anyOf(processes.map(({id}) => id))}
+    order by processId, processorId`)
 
 /** Where lists show a waiting bundle: at the first process for which its pieces are still here, or still outside. */
 function placeOf({works}: CellFlow, {currentProcessId, good}: Row, here: ReadonlySet<number>) {
