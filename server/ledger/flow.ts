@@ -56,8 +56,8 @@ export type WorkFlow = PlanProcess & {
 const [defective, scrap] = [2, 3]
 
 const nothingDone = () => ({
-  /** By whom it was sent to. `kept`: he had them from the process before. */
-  outside: new Map<number, {sent: number; received: number; kept: number}>(),
+  /** To whom it was sent. `kept`: of that he had cut so many himself, and never brought them. */
+  holders: new Map<number, {sent: number; received: number; kept: number}>(),
   /** Came back, by quality. */
   received: [0, 0, 0, 0],
   begun: 0,
@@ -112,8 +112,8 @@ export class Booked {
     if (!work) return
     if (step === 'begun' || step === 'again' || step === 'loose') work[step as 'again'] += num
     if (!holder) return
-    const place = work.outside.get(holder) ?? {sent: 0, received: 0, kept: 0}
-    work.outside.set(holder, place)
+    const place = work.holders.get(holder) ?? {sent: 0, received: 0, kept: 0}
+    work.holders.set(holder, place)
     if (step === 'kept') place.kept += num
     if (step === 'received') {
       place.received += num
@@ -129,61 +129,72 @@ export class Booked {
   }
 }
 
-const atLeast0 = (num: number) => Math.max(num, 0)
+export const atLeast0 = (num: number) => Math.max(num, 0)
 const stillWith = (work: Work | undefined, holder: number) => {
-  const {sent = 0, received = 0} = work?.outside.get(holder) ?? {}
+  const {sent = 0, received = 0} = work?.holders.get(holder) ?? {}
   return atLeast0(sent - received)
 }
 
+/** With what is booked of a process added up over all who do it. */
+function withSums(work: Work) {
+  const [, goodOutside = 0, flawedOutside = 0, scrap = 0] = work.received
+  const outside = sum([...work.holders.keys()].map(holder => stillWith(work, holder)))
+  // What was sent out, or came back where that is more.
+  const went = outside + sum(work.received)
+  return {
+    ...{...work, outside, went, scrap, goodOutside},
+    into: went - work.again + work.taken,
+    flawed: atLeast0(flawedOutside + work.spoilt - work.again),
+  }
+}
+
 function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: ReadonlySet<number>): CellFlow {
-  const {ordered, cut, works} = facts
-  const went = works.map(({outside}) => sum([...outside.values()].map(({sent, received}) => Math.max(sent, received))))
-  const isSent = (place: number) => (went[place] ?? 0) > 0
-  const isPassed = (place: number) =>
-    !!doneHere && isSent(place) && !doneHere.has(processes[place]?.processId as number)
-  const cutting = processes[0]?.isCutting ? works[0] : undefined
-  const cutOutside = cutting ? (went[0] ?? 0) : 0
-  const begunOutside = sum(works.map(work => work.begun))
-  const into = works.map((work, place) => (went[place] ?? 0) - work.again + work.taken)
-  // What is sewn was cut, whoever did that; but no more than was ordered, unless it was really cut.
-  const inWork = Math.min(
-    Math.max(cutOutside + begunOutside + facts.begun, ...into.slice(cutting ? 1 : 0)),
-    Math.max(ordered, cut, cutOutside + begunOutside),
+  const {ordered, cut} = facts
+  const works = facts.works.map(withSums)
+  const [cutting, later] = processes[0]?.isCutting ? [works[0], works.slice(1)] : [undefined, works]
+
+  // Sent out to be cut, or for a later process to a factory that has cut it itself.
+  const cutOutside = (cutting?.went ?? 0) + sum(later.map(({begun}) => begun))
+  // Of new cloth: with what was cut outside no more than was ordered, unless there are tickets for more.
+  const cutHere = Math.min(facts.begun, Math.max(ordered, cut, cutOutside) - cutOutside)
+  // What is sewn was cut, whoever did that.
+  const inWork = Math.max(cutOutside + cutHere, ...later.map(({into}) => into))
+
+  // Whoever sews what he has cut doesn't bring it in between, though a receipt says so.
+  const kept = [...(later[0]?.holders ?? [])].map(([holder, {kept}]) =>
+    Math.min(kept, cutting?.holders.get(holder)?.received ?? 0),
   )
-  const cutHere = Math.min(facts.begun, inWork - cutOutside - begunOutside)
-  const keptOf = ([holder, {kept}]: [number, {kept: number}]) =>
-    Math.min(kept, cutting?.outside.get(holder)?.received ?? 0)
-  const wentOn = (works[1]?.loose ?? 0) + sum([...(works[1]?.outside ?? [])].map(keptOf))
-  const withoutTickets = atLeast0((cutting?.received[1] ?? 0) - wentOn - (cut - facts.begun))
+  const wentOn = sum(kept) + (later[0]?.loose ?? 0)
+  const withoutTickets = atLeast0((cutting?.goodOutside ?? 0) - wentOn - (cut - facts.begun))
 
   const stockedIn = sum(facts.stockedIn)
   const last = works.at(-1)
   const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
+  // For each process what is good of the nearest earlier one in which any pieces were.
   let ready = isCut ? inWork : ordered
+  let before: Work | undefined
   const flows = works.map((work, place): WorkFlow => {
-    const {processId, processName, isCutting} = processes[place] as PlanProcess
-    const begun = into[place] ?? 0
-    const outside = sum([...work.outside.keys()].map(holder => stillWith(work, holder)))
-    const flawed = atLeast0((work.received[defective] ?? 0) + work.spoilt - work.again)
-    const scrapped = work.received[scrap] ?? 0
+    const process = processes[place] as PlanProcess
+    const {isCutting} = process
+    const {into, outside, flawed, scrap, inHands} = work
+    const isSent = work.went > 0
+    // A bundle that is here has been with whoever does this outside: for it, all that was ready has come through.
+    const isPassed = isSent && !!doneHere && !doneHere.has(process.processId)
     // Whoever does two processes in a row has the same pieces for both.
-    const before = isPassed(place - 1) ? undefined : works[place - 1]
-    const straightOn = [...work.outside.keys()].map(holder =>
+    const straightOn = [...work.holders.keys()].map(holder =>
       Math.min(stillWith(work, holder), stillWith(before, holder)),
     )
-    const waiting = isCutting ? cutHere - work.taken : ready - begun + sum(straightOn)
-    const there = isCutting ? inWork : ready
-    const good = isPassed(place)
-      ? there - flawed - scrapped
-      : isCutting
-        ? there - outside - flawed - scrapped
-        : (work.received[1] ?? 0) + work.handedIn
-    if (isCutting ? cut > 0 || isSent(place) : begun > 0) ready = good
-    const beyond = work === last ? atLeast0(stockedIn - finished) : 0
-    const toSend = atLeast0(isCutting ? ordered - inWork : waiting - beyond)
+    const waiting = isCutting ? cutHere - work.taken : ready - into + sum(straightOn)
+    const cameThrough = (isCutting ? inWork : ready) - (isPassed ? 0 : outside) - flawed - scrap
+    const good = isCutting || isPassed ? cameThrough : work.goodOutside + work.handedIn
+    if (isCutting ? cut > 0 || isSent : into > 0) ready = good
+    before = isPassed ? undefined : work
+    // What came into stock before it was finished isn't sent out any more.
+    const early = work === last ? atLeast0(stockedIn - finished) : 0
+    const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
     return {
-      ...{processId, processName, isCutting, into: begun, flawed, scrap: scrapped, good, waiting, toSend},
-      ...{isSent: isSent(place), outside, stillWith: holder => stillWith(work, holder), inHands: work.inHands},
+      ...{...process, into, flawed, scrap, good, waiting, toSend, isSent, outside, inHands},
+      stillWith: holder => stillWith(work, holder),
     }
   })
   return {

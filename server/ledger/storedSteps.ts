@@ -1,20 +1,17 @@
 import {cellKey} from '@/core/cell'
 import {type Db, sql} from '../store/db'
-import {type Booked, bookedOf, type Cell, type CellFlow} from './flow'
+import {atLeast0, type Booked, bookedOf, type Cell, type CellFlow} from './flow'
 
 /** What no sum can tell later: it is stored with the booking, by the figures before that. */
 const storedAs = ['begun', 'again', 'loose', 'kept', 'early'] as const
 export type StoredStep = (typeof storedAs)[number]
-
-const atLeast0 = (num: number) => Math.max(num, 0)
 
 /** What was cut here of new cloth; the rest has got its tickets after it came back from whoever cut it. */
 export const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
 /**
  * What is sent out is repaired (`again`), or there already, or its factory has cut it itself (`begun`). What was cut outside
- * may go on without tickets: first what its factory has cut and keeps (`kept`), then what lies here without them (`loose`).
- * Pieces that nobody has yet, by the bills, come from outside, too.
+ * may go on without tickets: what its factory has cut and keeps (`kept`), and what others have cut (`loose`).
  */
 export function begunBySending({works, inWork, withoutTickets}: CellFlow, {processId, holder, num}: SentOut): Stored {
   const place = works.findIndex(work => work.processId === processId)
@@ -23,10 +20,11 @@ export function begunBySending({works, inWork, withoutTickets}: CellFlow, {proce
   if (num <= work.flawed && num !== work.waiting) return {again: num}
   const begun = atLeast0(work.into + num - inWork)
   if (!before?.isCutting) return {begun}
-  const there = atLeast0(num - begun)
-  const kept = Math.min(there, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
-  const withTickets = atLeast0(Math.min(there - kept, work.waiting) - withoutTickets)
-  return {begun, kept, loose: there - kept - withTickets}
+  const kept = Math.min(num - begun, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
+  const others = num - begun - kept
+  // Of those that lie here the ones without tickets go first. More than that come straight from whoever cut them.
+  const withTickets = atLeast0(Math.min(others, work.waiting) - withoutTickets)
+  return {begun, kept, loose: others - withTickets}
 }
 type SentOut = {processId: number; holder: number; num: number}
 

@@ -37,7 +37,8 @@ const examples = `
 60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20 | to cut: 40; to send 车缝: 0
 60 ordered, cut 10 10, send 裁剪 20, send 车缝 20, back 裁剪 20, back 车缝 20 | to cut: 20
 60 ordered, send 裁剪 20, back 裁剪 20, send 车缝 20, send 裁剪 20 | to cut: 20
-60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20, send 裁剪 20 | to cut: 20`
+60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20, send 裁剪 20 | to cut: 20
+60 ordered, send 裁剪 20, send 车缝 20 乙, back 裁剪 20 | to cut: 40`
   .trim()
   .split('\n')
 
@@ -67,7 +68,7 @@ function play(booked: string, factory?: TestFactory) {
       for (const [i, id] of cutAndHandIn(plan, nums).entries())
         bundles.set(String.fromCharCode(97 + bundles.size), {id, num: nums[i] ?? 0})
     },
-    send: ([name = '', num]) => plan.send(name, Number(num)),
+    send: ([name = '', num, to = '甲']) => plan.send(name, Number(num), '甲乙'.indexOf(to)),
     back: ([name = '', nums = '']) => plan.back(name, nums.split('+').map(Number)),
     stock: ([num]) => plan.stockIn(Number(num)),
     switch: () => plan.allowEarly(true),
