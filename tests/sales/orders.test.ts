@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {act, fireEvent, screen, waitFor, within} from '@testing-library/react'
 import {beforeEach, expect, test} from 'vitest'
 import {GoodsFormItemType} from '@/component/forms/form-store'
 import {DateUtils} from '@/core/date'
@@ -188,6 +188,35 @@ test('who takes money for an order hears of what its client has sent back', asyn
   await pay('60')
   await waitFor(() => expect(app.books.where('clientPayBill', {})).toMatchObject([{totalMoney: 6000}]))
 })
+
+test.each([false, true])(
+  'who goes back without a payment hears that the order is saved, but not after one that was refused (%s)',
+  async isRefused => {
+    const {style, clientId, s} = shop()
+    const [spec1Id, spec2Id] = s.split('_').map(Number)
+    const details = [{productId: style.id, spec1Id, spec2Id, num: 10, price: 10}]
+    const orderId = app.books.save('salesOrder', {mainBean: {clientId}, details}).id
+    app.books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}})
+    const navigation = openScreens({BalanceScreen, BalanceAccountScreen})
+    const orderInfo = {orderType: 8100, orderId, traderId: clientId, traderType: 4, settlementMoney: 100}
+    navigation.push('BalanceScreen', {orderInfo})
+    const paid = await screen.findByLabelText('实付')
+    if (isRefused) {
+      await press(/账户/)
+      await touch('备用金')
+      fireEvent.change(paid, {target: {value: '10'}})
+      app.answers['qz-fact-erp-fin-client-pay-bill-save-by-salesOrder'] = {code: -1, msg: '账户已停用'}
+      await press('结算')
+      await screen.findByText('账户已停用')
+      await touch('确定')
+      await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+    }
+    act(() => navigation.goBack())
+    if (isRefused) fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', {name: '返回'}))
+    await waitFor(() => expect(screen.queryByLabelText('实付')).toBeNull())
+    expect(!!screen.queryByText('保存成功!')).toBe(!isRefused)
+  },
+)
 
 test('whatever is ordered is in sight, whoever has entered, removed or renamed it', async () => {
   const {style, clientId, s, m} = shop()

@@ -29,9 +29,6 @@ export type RecordParams = {
   start?: object
 }
 
-/** The server's refusals where somebody else was first: changed it or what it rests on, made it void, finished its plan. */
-const outdated: unknown[] = ['stale', 'void', 'closed', 'gone']
-
 const isVoid = (record?: {flag?: number}) => record?.flag === -1
 
 /** What `renew` answers where quantities stand in the form as they are now. */
@@ -69,8 +66,6 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   private saveKey = new SaveKey()
   /** Of which records the server has asked, and the user has said that he means it; sent by whose server asks. */
   protected sure = ''
-  /** The server has refused what was seen before somebody else changed it. */
-  private isOutdated = false
   private atStart = new Entered()
 
   /** The form's rows, filled from the record where there is one. */
@@ -131,10 +126,6 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   get mayBeSaved(): boolean {
     return this.saveKey.isUnsure
   }
-  /** Whether the server may have something that no list shows yet. */
-  get isUnsure(): boolean {
-    return this.mayBeSaved || this.isOutdated
-  }
 
   async open({id, info, start}: RecordParams = {}) {
     this.begin(info?.id ?? id)
@@ -192,7 +183,6 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       return await this.send()
     } catch (error) {
       const refusal = refusalOf(error)
-      if (outdated.includes(refusal)) this.setOutdated(true)
       if (this.isNew && this.renew && moved.includes(refusal)) {
         const before = textOf(this.basis)
         const {hasChanged} = this
@@ -218,12 +208,8 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       // Who may only add can't correct what was saved, and is told that it was.
       change: this.isFinal || !this.canUpdate ? undefined : this.becomes,
     })
-    this.setOutdated(false)
     this.keepAsSaved()
     return answer
-  }
-  private setOutdated(isOutdated: boolean) {
-    this.isOutdated = isOutdated
   }
   private get seen() {
     return {id: this.id, ver: this.ver}
