@@ -27,6 +27,9 @@ export type AlertButton = {
   onPress?: (text?: string) => unknown
 }
 
+/** To what a question is about: it is there again when the user is back, unless the way `ends` it. */
+export type Way = {title: string; open: () => void; ends?: boolean}
+
 export type AlertProps = {
   title?: string
   titleStyle?: StyleProp<TextStyle>
@@ -34,8 +37,7 @@ export type AlertProps = {
   messageStyle?: StyleProp<TextStyle>
   /** Which record the question is about, below it. */
   about?: string
-  /** To what it is about, on a screen of its own. */
-  way?: {title: string; open: () => void; ends?: boolean}
+  way?: Way
   placeholder?: string
   defaultInputValue?: string
   textInputStyle?: StyleProp<TextStyle>

@@ -1,14 +1,13 @@
 import {Keyboard, type KeyboardTypeOptions} from 'react-native'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {AlertModal, type AlertOptions} from './alertModal'
+import type {Way} from './alertView'
 
 export {AlertModal} from './alertModal'
+export type {Way} from './alertView'
 
 const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
 const mainText = (size: number) => ({color: DefaultTheme.colors.primaryThemeColor, ...textSize(size)})
-
-/** To what a question is about: it is there again when the user is back, unless the way `ends` it. */
-export type Way = {title: string; open: () => void; ends?: boolean}
 
 type ConfirmOptions = {
   title?: string

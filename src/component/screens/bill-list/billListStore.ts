@@ -13,7 +13,7 @@ export abstract class BillListStore<R extends BillRow = BillRow> extends PagedSt
   protected readonly findsNumbers = true
   /** Who may void its bills; a getter where that depends on the list's kind. */
   protected abstract readonly invalidRight: {id: string} | undefined
-  /** A voided bill keeps its place, with its mark, until the next load. Otherwise it leaves the list. */
+  /** A voided bill keeps its place, with its mark, until the next fresh load. Otherwise it leaves the list. */
   protected readonly keepsVoided: boolean = false
   /** Voids a bill on the server. */
   protected abstract invalidate(seen: Seen, bill: R): Promise<unknown>
