@@ -33,7 +33,6 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
   title: '裁床单详情',
   heading: '款式详情',
   idAt: 'listItem.id',
-  // A voided record lowers what was cut.
   figures: ({store: {record}}) => [
     {title: '预裁数', value: record?.totalNum, unit: '件'},
     {title: '已裁', value: record?.croppedNum, unit: '件', isRed: true},
