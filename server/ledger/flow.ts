@@ -26,8 +26,6 @@ export type CellFlow = Cell & {
   /** Came back well from whoever cut it, and neither went on nor has a ticket yet. */
   withoutTickets: number
   toCut: number
-  /** Has come through the last process, in all qualities. */
-  finished: number
   /** So many can come into stock, as far as they were ordered. Below 0 where more did than were finished. */
   room: number
   stockedIn: number
@@ -41,7 +39,6 @@ export type WorkFlow = PlanProcess & {
   into: number
   flawed: number
   scrap: number
-  good: number
   /** Can begin with it now; below 0 where more has begun than there was. */
   waiting: number
   toSend: number
@@ -69,10 +66,10 @@ const nothingDone = () => ({
   handedIn: 0,
   spoilt: 0,
 })
-export type Work = ReturnType<typeof nothingDone>
+type Work = ReturnType<typeof nothingDone>
 
 /** What is booked of a colour and size. */
-export type Facts = ReturnType<typeof nothingBooked>
+type Facts = ReturnType<typeof nothingBooked>
 const nothingBooked = (cell: Cell, processes: unknown[]) => ({
   ...{spec1Id: cell.spec1Id, spec2Id: cell.spec2Id},
   ...{ordered: 0, cut: 0, begun: 0, early: 0},
@@ -169,6 +166,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
 
   const stockedIn = sum(facts.stockedIn)
   const last = works.at(-1)
+  // In all qualities.
   const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
   // For each process what is good of the nearest earlier one in which any pieces were.
   let ready = isCut ? inWork : ordered
@@ -193,12 +191,12 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const early = work === last ? atLeast0(stockedIn - finished) : 0
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
     return {
-      ...{...process, into, flawed, scrap, good, waiting, toSend, isSent, outside, inHands},
+      ...{...process, into, flawed, scrap, waiting, toSend, isSent, outside, inHands},
       stillWith: holder => stillWith(work, holder),
     }
   })
   return {
-    ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, finished, stockedIn},
+    ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, stockedIn},
     toCut: atLeast0(ordered - inWork) + withoutTickets,
     room: last ? finished + facts.early - stockedIn : ordered - stockedIn,
     proposed: proposedOf(facts, flows, last ? finished - last.again : ordered),
