@@ -3,7 +3,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {planStyle, planStyles, type StyleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
-import {cellFlow, flow} from '../../ledger/flow'
+import {flow} from '../../ledger/flow'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
 import {type Described, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -94,9 +94,10 @@ const saveRecord = save('cuttingRecord', {add: cutSheet.add})
 
 /** Beside each line stood what was still to be cut: somebody else may have entered the same bundles since. */
 function refuseCut(planId: number, lines: Sent[], books: Books) {
+  const {cells} = flow(books.db, planId)
   const restOf = (line: Sent) => {
-    const cell = {spec1Id: line.id('spec1Id'), spec2Id: line.id('spec2Id')}
-    const {toCut, cut} = cellFlow(books.db, planId, cell)
+    const [color, size] = [line.id('spec1Id'), line.id('spec2Id')]
+    const {toCut = 0, cut = 0} = cells.find(({spec1Id, spec2Id}) => spec1Id === color && spec2Id === size) ?? {}
     return leftOrDone(toCut, cut)
   }
   refuseLessInLines(lines, restOf, '待裁数量刚刚有变动，请重新打开后核对数量')

@@ -1,6 +1,5 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {parameterValue} from '../../kinds/basedata/parameter'
 import {garments} from '../../kinds/inventory/goods'
 import {toShop} from '../../kinds/inventory/invMove'
 import {byFreeStockIn, isUnlimited, proposedStockIn, stockInKeys} from '../../kinds/process/stockInLimits'
@@ -80,8 +79,7 @@ const cellOf = (line: Sent) => ({
 
 /** Garments of several styles at once: they fill what the plans lack. What is too much stays out and is answered. */
 function batchSave(sent: Sent, books: Books) {
-  if (parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
-    throw new Refusal('请先开启“未完成工序可直接入库”', 'settings')
+  if (!isUnlimited(books)) throw new Refusal('请先开启“未完成工序可直接入库”', 'settings')
   const lines = sent.list('details').flatMap(line => {
     const num = toInt(line.text('num') || 0, 0, '入库数量') * 10_000
     if (num < 0) throw new Refusal('入库数量不能小于0')
