@@ -127,7 +127,7 @@ type Usage = RowFrom<StatisticApi['fabricDosageDetail']>
 
 /** Into which styles a material went. */
 @store
-export class FabricSumDetailStore extends PagedStore<Usage & Pictured & {index?: number}, {rows?: Usage[]}> {
+export class FabricSumDetailStore extends PagedStore<Usage & Pictured & {index: number}, {rows?: Usage[]}> {
   private asked?: Asked
 
   constructor(
@@ -149,15 +149,13 @@ export class FabricSumDetailStore extends PagedStore<Usage & Pictured & {index?:
     return (this.asked?.isFabric === false ? accessoriesDosageDetail : fabricDosageDetail)(query)
   }
   protected rowsOf(data?: {rows?: Usage[]}) {
-    return data?.rows?.map(row => ({
+    return data?.rows?.map((row, place) => ({
       ...row,
+      index: place + 1,
       code: row.matProductCode,
       name: row.matProductName,
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.matProductImgIds),
     }))
-  }
-  protected arranged(rows: this['source']) {
-    return rows.map((row, place) => ({...row, index: place + 1}))
   }
 }
 
