@@ -103,6 +103,8 @@ test('a link from elsewhere opens no foreign page in the app', () => {
   const own = `${location.origin}/pages/help.html`
   expect(paramsAt(`/WebViewScreen?title=1&url=${encodeURIComponent(own)}`)).toEqual({title: '1', url: own})
   expect(paramsAt('/WebViewScreen?title=constructor&isNew=true')).toEqual({title: 'constructor', isNew: true})
-  for (const url of ['https://evil.example/', `${location.origin}.evil.example/`, '//evil.example'])
+  const scripts = ['javascript:alert(1)', ' java\nscript:alert(1)', 'data:text/html,<script>']
+  const pages = ['https://evil.example/', `${location.origin}.evil.example/`, '//evil.example', '/\t/evil.example']
+  for (const url of [...pages, 'https:evil.example', ...scripts])
     expect(paramsAt(`/WebViewScreen?title=1&url=${encodeURIComponent(url)}`)).toEqual({title: '1'})
 })

@@ -75,8 +75,14 @@ function recall(path: string): Kept[] | undefined {
   }))
 }
 
-/** A link from elsewhere must not bring a foreign page under the app's own header. */
-const isForeign = (value: string) => /^\s*(\w+:)?[\\/]{2}/.test(value) && !value.startsWith(`${location.origin}/`)
+/** A link from elsewhere must not bring a foreign page under the app's own header, nor a script: as the browser reads it. */
+function isForeign(value: string) {
+  try {
+    return new URL(value, location.origin).origin !== location.origin
+  } catch {
+    return true
+  }
+}
 
 function screensAt(path: string): Kept[] {
   const [place = '', query] = path.replace(/^\//, '').split('?')
