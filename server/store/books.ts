@@ -128,7 +128,7 @@ export class Books {
     return this.save(table, {mainBean: asSent(own, mainBean), ...Object.fromEntries(sent)} as Draft<T>)
   }
 
-  /** Changes fields from within the server and raises `ver`, so that an older view of the record can't be saved. */
+  /** Changes fields from within the server, and `ver` with them, so that an older view of the record can't be saved. */
   change<T extends Table>(table: T, id: number, changes: Partial<RecordOf<T>>) {
     const info = infoOf(table)
     const {ver, ...old} = this.row(table, id)
