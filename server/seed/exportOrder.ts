@@ -37,6 +37,7 @@ export function exportOrder(example: Example) {
   })
   const details = Object.entries(wages).map(([process, price]) => ({processId: id('process', process), price}))
   ask('qz-fact-erp-fin-mat-process-price-set', {jsonParam: {matProductId: productId, details}})
+  inThePast(18, () => buyCloth(example, producePlanId))
   inThePast(16, () => cut(example, producePlanId, lines))
 
   const stepOf = (process: string, to: string, price: number) => ({
@@ -84,6 +85,21 @@ export function exportOrder(example: Example) {
       mainBean: {repairerId: id('processingFactory', sewers), invId, billTime: now()},
       details: shareOf(0.02, {matProductId: productId}),
     })
+  })
+}
+
+/** Bought for it, and straight to whoever cuts it. */
+function buyCloth({ask, id}: Example, producePlanId: number) {
+  const plan = ask('qz-fact-erp-produce-plan-getFull', {id: producePlanId, partBit: 14})
+  const needs: Row[] = plan.fabrics
+  const trades = [...Map.groupBy(needs, need => need.fabricProviderId)].map(([providerId, lines]) => ({
+    mainBean: {providerId, invId: plan.fabricInventory.id, srcType: 1, producePlanId},
+    details: lines.map(({fabricId, colorId, stdDosage, purPrice: price}) => ({
+      ...{fabricId, colorId, price, num: Math.ceil(stdDosage)},
+    })),
+  }))
+  ask('qz-fact-erp-fabric-pur-order-batchSave', {
+    jsonParam: {trades, autoTakenOut: 1, purInDate: today(), processingVuzavadId: id('processingFactory', house)},
   })
 }
 
