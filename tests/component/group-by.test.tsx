@@ -102,13 +102,19 @@ test('of a long table only what is near the screen is drawn, each row in its pla
   const rowHeight = Number.parseFloat(screen.getByText('款0').parentElement?.style.height ?? '')
   for (const [row, name] of [
     [1500, '厂1'],
-    [2999, '厂2'],
+    [1994, '厂1'],
+    [2980, '厂2'],
     [10, '厂0'],
   ] as const) {
     Object.assign(page, {scrollTop: row * (rowHeight + 1)})
     fireEvent.scroll(page)
     await vi.waitFor(() => expect(drawn()).toContain(row))
     expect(drawn().length).toBeLessThan(100)
-    screen.getByText(name)
+    // It stands in the middle of what its padding leaves, which is in sight.
+    const {paddingTop, paddingBottom} = screen.getByText(name).parentElement?.style ?? {}
+    const [above, below] = [paddingTop, paddingBottom].map(room => Number.parseFloat(room ?? ''))
+    const middle = Math.floor(row / 1000) * 1000 * (rowHeight + 1) + (above + 1000 * (rowHeight + 1) - below) / 2
+    expect(middle).toBeGreaterThan(page.scrollTop)
+    expect(middle).toBeLessThan(page.scrollTop + 600)
   }
 })

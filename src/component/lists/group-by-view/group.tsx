@@ -41,9 +41,12 @@ export type Look = TableScale & {
 }
 
 type GroupProps = Look & {group: RowGroup}
+/** Room before and after the name, in points: it stands beside the rows in sight. Of hundreds the middle is out of it. */
+type NamePlace = {above: number; below: number}
+type Part = {first?: number; end?: number; name?: NamePlace}
 
 /** Of its rows those from `first` up to `end` are drawn, where these are told. */
-export const Group = observer(({group, first = 0, end, ...look}: GroupProps & {first?: number; end?: number}) => {
+export const Group = observer(({group, first = 0, end, name, ...look}: GroupProps & Part) => {
   const {details, places} = group
   const [above, below] = [first, details.length - (end ?? details.length)].map(
     rows => rows * (look.rowHeight + thinLine),
@@ -51,7 +54,7 @@ export const Group = observer(({group, first = 0, end, ...look}: GroupProps & {f
   const Rows = end === undefined ? LongList : View
   return (
     <View style={{flexDirection: 'row'}}>
-      <GroupHead {...look} group={group} above={above} below={below} />
+      <GroupHead {...look} {...name} group={group} />
       <Rows style={{flexGrow: 1}}>
         {!!above && <View style={{height: above}} />}
         {details.slice(first, end).map((row, drawn) => {
@@ -78,7 +81,12 @@ export const GroupsNear = observer(({near, groups, ...look}: Look & {near: NearS
     const height = thinLine + heightOf(group, look)
     const at = {top, count: group.details.length, rowHeight: look.rowHeight}
     top += height
-    if (top > near.from && at.top < near.to) return [{group, ...rowsNear(at, near)}]
+    if (top > near.from && at.top < near.to) {
+      const free = height - thinLine - nameHeight(group, look)
+      const above = Math.min(free, Math.max(0, near.inSight.from - at.top))
+      const below = Math.min(free - above, Math.max(0, top - near.inSight.to))
+      return [{group, ...rowsNear(at, near), name: {above, below}}]
+    }
     room[top > near.from ? 'below' : 'above'] += height
     return []
   })
@@ -98,16 +106,18 @@ export const GroupsNear = observer(({near, groups, ...look}: Look & {near: NearS
 
 export const keyOf = ({key}: RowGroup) => `${typeof key} ${key}`
 
-/** As high as its rows, or as the name beside them where that needs more. */
-function heightOf({key, details}: RowGroup, {columns, scale, textScale, rowHeight, groupRowMinHeight = least}: Look) {
+function nameHeight({key}: RowGroup, {columns, scale, textScale, groupRowMinHeight = least}: Look) {
   const fontSize = withFixFontSize(13) * textScale
   const lines = linesOf(textOf(key), ((columns[0]?.width ?? 0) * scale - 8) / fontSize)
-  const head = lines * Math.round(fontSize * 1.4) + 8
-  return Math.max(details.length * (rowHeight + thinLine) - thinLine, groupRowMinHeight, head)
+  return Math.max(groupRowMinHeight, lines * Math.round(fontSize * 1.4) + 8)
 }
 
-/** The value that the rows have in common. It stands beside those that are drawn: of hundreds the middle is out of sight. */
-const GroupHead = observer((props: GroupProps & {above?: number; below?: number}) => {
+/** As high as its rows, or as the name beside them where that needs more. */
+const heightOf = (group: RowGroup, look: Look) =>
+  Math.max(group.details.length * (look.rowHeight + thinLine) - thinLine, nameHeight(group, look))
+
+/** The value that the rows have in common. */
+const GroupHead = observer((props: GroupProps & Partial<NamePlace>) => {
   const {above = 0, below = 0, group, columns, scale, handlers, can, groupRowMinHeight = least, renderCustome} = props
   const [first] = columns
   const [row] = group.details

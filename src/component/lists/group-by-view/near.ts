@@ -6,11 +6,16 @@ import {store} from '@/core/store'
 /** In points. The first rows are drawn before the page is laid out. */
 const least = 600
 
+/** From a page's top, in points. */
+type Part = {from: number; to: number}
+
 /** The part of a page that is near the screen: what is in sight, and a screen before and after it. */
 @store
 export class NearScreen {
   from = 0
   to = 2 * least
+  /** No more than what is in sight now or within half a screen. */
+  inSight: Part = {from: 0, to: 1.5 * least}
 
   /** It changes with each half screen, so that little is drawn at a time. */
   look(top: number, height: number) {
@@ -18,6 +23,7 @@ export class NearScreen {
     const first = Math.floor(top / step)
     this.from = (first - 2) * step
     this.to = (first + 5) * step
+    this.inSight = {from: first * step, to: (first + 3) * step}
   }
 }
 
@@ -50,7 +56,7 @@ type Lengths = {
 }
 
 /** Which of a group's rows are drawn, and what room the others keep before and after them. */
-export function rowsNear({top, count, rowHeight}: Lengths, {from, to}: NearScreen) {
+export function rowsNear({top, count, rowHeight}: Lengths, {from, to}: Part) {
   const length = rowHeight + thinLine
   const within = (place: number) => Math.max(0, Math.min(count, place))
   const first = within(Math.floor((from - top) / length))
