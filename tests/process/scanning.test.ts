@@ -89,20 +89,36 @@ test('a card that has come back from a process never comes back from it again, w
   expect(bills()).toHaveLength(2)
 })
 
+async function receive(...codes: string[]) {
+  for (const row of store.source) store.remove(row)
+  await scan(...codes)
+  store.setProcessInfo(choice)
+  await store.save()
+}
+/** The last receipt has only so many pieces after all. */
+async function correctTo(num: string) {
+  const edit = container.resolve(ProcessReceiveStore)
+  await edit.open({id: bills().at(-1)?.id})
+  const [cell = ''] = edit.qualities.qualified.cells.keys()
+  edit.qualities.enter({...edit.qualities.entered, qualified: {[cell]: num}})
+  await edit.save()
+}
+
+test('cards that were taken out of different receipts can be scanned together', async () => {
+  const [first = '', second = '', third = ''] = cards
+  await receive(first, second, third)
+  await correctTo('10')
+  await receive(first)
+  await correctTo('5')
+  await receive(first, second)
+  expect(bills().map(({totalNum}) => totalNum / 10_000)).toEqual([10, 5, 15])
+  await expect(receive(second)).rejects.toThrow('已经接收了这些分发卡')
+})
+
 test('what was taken out of a receipt again can be scanned again, and once', async () => {
   const [first = '', second = '', third = ''] = cards
-  const receive = async (...codes: string[]) => {
-    for (const row of store.source) store.remove(row)
-    await scan(...codes)
-    store.setProcessInfo(choice)
-    await store.save()
-  }
   await receive(first, second, third)
-  const edit = container.resolve(ProcessReceiveStore)
-  await edit.open({id: bills()[0]?.id})
-  const [cell = ''] = edit.qualities.qualified.cells.keys()
-  edit.qualities.enter({...edit.qualities.entered, qualified: {[cell]: '20'}})
-  await edit.save()
+  await correctTo('20')
   await expect(receive(first, second)).rejects.toThrow('已经接收了这些分发卡')
   await receive(second)
   await expect(receive(first)).rejects.toThrow('已经接收了这些分发卡')

@@ -8,10 +8,10 @@ import {bundleNos} from '../produce/disCard'
 
 type Card = {id: number; cell: string; label: string; num: number}
 type Bill = {id: number; billNo: string; processId: number; cards: string; cardFlaws: string | null}
-/** Cards of one colour and size in one receipt: what each brought, and by how much that was lowered since. */
-type Brought = {bill: Bill; cards: Map<number, number>; lowered: number}
-/** What receipts of a process have brought with cards, each of which had so many good pieces `before` it. */
-type Step = {processId: number; before: Map<number, number>; brought: Brought[]}
+/** Cards of one colour and size came with a receipt that was lowered by so many pieces since, which may still come. */
+type Receipt = {billNo: string; lowered: number}
+/** A process, by card: the good pieces `before` it, and the receipt with which it came back from it `last`. */
+type Step = {processId: number; before: Map<number, number>; last: Map<number, Receipt>}
 
 const cardsOf = (db: Db, planId: number) => {
   const nos = bundleNos(db, planId)
@@ -26,16 +26,11 @@ const cardsOf = (db: Db, planId: number) => {
   )
 }
 
-const lastBy = ({brought}: Step, id: number) => brought.findLast(({cards}) => cards.has(id))
-
 /**
  * A card comes back from each process once; again only for as many pieces as its receipt was lowered by since. Which of several
  * cards these were on nobody knows: whichever comes first.
  */
-function offered(step: Step, id: number) {
-  const [last, num = 0] = [lastBy(step, id), step.before.get(id)]
-  return last ? Math.min(num, last.lowered) : num
-}
+const offered = ({before, last}: Step, id: number) => Math.min(before.get(id) ?? 0, last.get(id)?.lowered ?? Infinity)
 
 /**
  * What became of a plan's distribution cards, process by process. Receipts may have been corrected since: they say how many
@@ -50,7 +45,7 @@ function followCards(db: Db, planId: number) {
     from processReceiveBill_details where billId ${anyOf(bills.map(({id}) => id))} group by 1, 2`)
   let good = new Map([...cards.values()].map(({id, num}) => [id, num]))
   const steps = (processesOf(db, sql`= ${planId}`).get(planId) ?? []).map(({processId}) => {
-    const step: Step = {processId, before: good, brought: []}
+    const step: Step = {processId, before: good, last: new Map()}
     const flaws = new Map<number, number>()
     for (const bill of bills.filter(bill => bill.processId === processId)) {
       const noted: Record<string, number> = JSON.parse(bill.cardFlaws ?? '{}')
@@ -62,10 +57,11 @@ function followCards(db: Db, planId: number) {
           const found = same.length > 1 ? Math.min((Number(noted[id]) || 0) * 10_000, flawed) : flawed
           // Where all of it has come again, what was found in it now is all that counts.
           flaws.set(id, (brought === good.get(id) ? 0 : (flaws.get(id) ?? 0)) + found)
-          const earlier = lastBy(step, id)
+          const earlier = step.last.get(id)
           if (earlier) earlier.lowered = Math.max(0, earlier.lowered - brought)
         }
-        step.brought.push({bill, cards: nums, lowered: Math.max(0, sum(nums.values()) - num)})
+        const receipt = {billNo: bill.billNo, lowered: Math.max(0, sum(nums.values()) - num)}
+        for (const {id} of same) step.last.set(id, receipt)
       }
     }
     good = new Map([...good].map(([id, num]) => [id, Math.max(0, num - (flaws.get(id) ?? 0))]))
@@ -82,16 +78,16 @@ export function offeredBy(db: Db, planId: number, {id, ...cell}: Cell & {id: num
   const {good, steps} = followCards(db, planId)
   const {works} = cellFlow(db, planId, cell)
   const awaited = steps.filter((_, place) => works[place]?.outside)
-  const from = awaited.find(step => !lastBy(step, id)) ?? awaited.findLast(step => offered(step, id))
+  const from = awaited.find(step => !step.last.has(id)) ?? awaited.findLast(step => offered(step, id))
   return from ? offered(from, id) : (good.get(id) ?? 0)
 }
 
-type Receipt = {producePlanId: number; processId: number; cards: string | null}
+type Scanned = {producePlanId: number; processId: number; cards: string | null}
 
 /** Refused are cards that came back from this process before, unless their pieces were taken out of that receipt again. */
 export function refuseSameCards(
   db: Db,
-  {producePlanId, processId, cards: scanned}: Receipt,
+  {producePlanId, processId, cards: scanned}: Scanned,
   lines: (Cell & {num: number})[],
 ) {
   const ids = idsIn(scanned)
@@ -99,19 +95,21 @@ export function refuseSameCards(
   if (new Set(ids).size < ids.length) throw new Refusal('有分发卡重复，请删除后重试')
   const {cards, steps} = followCards(db, producePlanId)
   const step = steps.find(step => step.processId === processId)
-  const keeps = (receipt: Brought) => {
-    const {cards: nums, lowered} = receipt
-    const again = ids.filter(id => step && lastBy(step, id) === receipt)
+  if (!step) return
+  const cameBack = Map.groupBy(
+    ids.filter(id => step.last.has(id)),
+    id => step.last.get(id) as Receipt,
+  )
+  const keeps = ([{lowered}, again]: [Receipt, number[]]) => {
     const cell = cards.get(again[0] ?? 0)?.cell
-    const others = ids.filter(id => cards.get(id)?.cell === cell && !nums.has(id))
+    const others = ids.filter(id => cards.get(id)?.cell === cell && !again.includes(id))
     const received = sum(lines.flatMap(line => (cellKey(line.spec1Id, line.spec2Id) === cell ? line.num : [])))
-    return again.length > 0 && (!lowered || received - sum(others.map(id => step?.before.get(id) ?? 0)) > lowered)
+    return !lowered || received - sum(others.map(id => offered(step, id))) > lowered
   }
-  withEach(step?.brought.filter(keeps) ?? [], ({bill, cards: nums}) => {
-    const same = ids.filter(id => nums.has(id))
+  withEach([...cameBack].filter(keeps), ([{billNo}, same]) => {
     const labels = same.flatMap(id => cards.get(id)?.label ?? [])
     const names = `${labels.slice(0, mostNamed).join('、')}${labels.length > mostNamed ? `等${labels.length}张` : ''}`
-    const refused = Object.fromEntries(same.map(id => [id, `委外接收单${bill.billNo}已经接收`]))
-    throw new Refusal(`委外接收单${bill.billNo}已经接收了这些分发卡：${names}`, 'done', {refused})
+    const refused = Object.fromEntries(same.map(id => [id, `委外接收单${billNo}已经接收`]))
+    throw new Refusal(`委外接收单${billNo}已经接收了这些分发卡：${names}`, 'done', {refused})
   })
 }
