@@ -5,6 +5,7 @@ import {Card} from '@/component/basics/card'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {BillFilterBar, type Chip, periodChip} from '@/component/lists/bill-filter-bar'
 import {EmptyView} from '@/component/lists/empty-view'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshState} from '@/component/lists/refresh-list-view'
 import {type ListAt, type ListStore, widening} from '@/component/screens/list-screen/body'
 
@@ -49,6 +50,7 @@ export const RowsCard = observer(({at, title, left, isWhole, empty, onReload, ch
           filterItemStyle={{backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor}}
         />
       </View>
+      {store.isOutdated && <NotUpdated isAbove onRetry={at.refresh} />}
       {hasFailed ? (
         <EmptyView
           emptyViewType="ERROR"

@@ -11,10 +11,12 @@ import {ProductionPlanDetailStore} from '@/produce/plan-detail/planDetailStore'
 import {barLayout} from '@/produce/plan-detail/progressBarView'
 import type {PlanBill} from '@/produce/plan-detail/recordKinds'
 import {ProduceRecordEditStore} from '@/produce/plan-records/recordStores'
+import {ProductionPlanSumDetailScreen} from '@/produce/plan-summary'
 import {type By, numbers, rowsBehind, type SectionKey} from '@/produce/plan-summary/numbers'
 import {PlanSumStore} from '@/produce/plan-summary/planSumStore'
 import {seed} from '../../server/seed'
 import {today} from '../../server/time'
+import {withBadNetwork} from '../badNetwork'
 import {openPhone, openScreens, press} from '../shell/openScreens'
 import {styleToPlan} from './factory'
 
@@ -181,6 +183,23 @@ test('a plan that others have changed is shown as it is now, once a number or a 
   await press('确定')
   await waitFor(() => expect(screen.queryByRole('button', {name: '编辑'})).toBeNull())
   await waitFor(() => expect(screen.getByText(/^下单数/).textContent).toBe('下单数/完成：10 / 0'))
+})
+
+test('a plan’s numbers that can’t be read anew stay, and are said to be old', async () => {
+  const phone = await openPhone()
+  const plan = {id: styleToPlan(phone).newPlan(10)}
+  const navigation = openScreens({ProductionPlanSumDetailScreen})
+  act(() =>
+    navigation.push('ProductionPlanSumDetailScreen', {producePlan: plan, titleItem: {key: 'product', title: '成品'}}),
+  )
+  await screen.findByText(/^\d\d-\d\d$/)
+  await withBadNetwork('requests', async () => {
+    fireEvent(document, new Event('visibilitychange'))
+    await screen.findByText('加载失败，以下不是最新数据')
+  })
+  expect(screen.getByText(/^\d\d-\d\d$/)).toBeTruthy()
+  await press('重试')
+  await waitFor(() => expect(screen.queryByText('重试')).toBeNull())
 })
 
 test('what is lost is told in per cent, and a bar never grows over its place', () => {
