@@ -8,7 +8,7 @@ import {dateRangeRow, filterOf, isVoidRow, type SearchFilterRow} from '@/compone
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 
-type Row = {id: number; name?: string; flag?: number; billTime?: string}
+type Row = {id: number; name?: string; flag?: number; billTime?: string; billNo?: string}
 
 /** Plans on a server that can be slow or gone. */
 let plans: Row[] = []
@@ -30,7 +30,7 @@ class Plans extends PagedStore<Row> {
     asked.push(query)
     const rows = plans
       .slice(0, (knowsPages && query.pageSize) || plans.length)
-      .filter(({id}) => !query.searchToken || id % 2)
+      .filter(({id, billNo}) => (billNo ? query.billNo === billNo : !query.searchToken || id % 2))
     if (isSlow) await new Promise<void>(resolve => waiting.push(resolve))
     if (isGone) throw new Error('网络不可用')
     return {code: 0, data: {rows, total: plans.length, sum: {num: plans.length}}}
@@ -202,10 +202,18 @@ test('what the user has done to a row is not undone by an answer from before; it
   expect(store.source).toEqual(voided)
   await store.fetchData()
   expect(ids(store)).toEqual([0, 2])
+
+  // He has changed it, and somebody else has finished it since.
+  store.replaceRow({id: 2, name: '已下单'})
+  await store.refresh()
+  plans = [{id: 0}]
+  await store.refresh()
+  expect(ids(store)).toEqual([0])
 })
 
 @store
 class Sent extends Plans {
+  protected readonly findsNumbers = true
   readonly days = new CountedDays()
   readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
   protected params() {
@@ -238,4 +246,13 @@ test('a list that stays open overnight shows the new day; days that were chosen 
   vi.setSystemTime(new Date('2026-02-03T07:00'))
   await sent.fetchData()
   expect(asked.at(-1)).toMatchObject({billTimeGte: '2026-01-05', billTimeLte: '2026-01-09 23:59:59', end: '2026-01-09'})
+
+  // Found by its number, whatever the days say, it is still there the next morning.
+  plans = [{id: 1, billNo: 'SC2601310004', flag: -1}]
+  sent.setSearchText('SC2601310004')
+  await sent.fetchData()
+  expect(ids(sent)).toEqual([1])
+  vi.setSystemTime(new Date('2026-02-04T07:00'))
+  await sent.refresh()
+  expect(ids(sent)).toEqual([1])
 })

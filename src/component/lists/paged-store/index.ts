@@ -97,11 +97,12 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
     try {
       if (isFresh && this.prepare) await this.prepare()
       if (isOld()) return this.newest
-      if (isFresh || !this.isOfToday) this.askAnew()
+      const isAnew = isFresh || !this.isOfToday
+      if (isAnew) this.askAnew()
       const answerTo = (query: Query) => this.request({...query, pageNo: 1, pageSize: size})
       let {query} = this
       let {data} = await answerTo(query)
-      const byNumber = isFresh && !this.rowsOf(data)?.length && !isOld() && this.queryByNumber
+      const byNumber = isAnew && !this.rowsOf(data)?.length && !isOld() && this.queryByNumber
       const found = byNumber && (await answerTo(byNumber)).data
       if (found && this.rowsOf(found)?.length) [query, data] = [byNumber, found]
       if (isOld()) return this.newest
@@ -143,10 +144,11 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
     this.refreshState = Failure
   }
 
+  /** What the user has done has put some out of the list. Those that are still in it leave as soon as others put them out. */
   private withTouched(rows: R[]) {
+    for (const row of rows) this.touched.delete(idOf(row))
     const all = [...rows]
-    for (const [place, row] of this.source.entries())
-      if (this.touched.has(idOf(row)) && !rows.some(other => idOf(other) === idOf(row))) all.splice(place, 0, row)
+    for (const [place, row] of this.source.entries()) if (this.touched.has(idOf(row))) all.splice(place, 0, row)
     return all
   }
   /** Rows that are as they were stay the same objects: nothing of them is drawn anew. */
