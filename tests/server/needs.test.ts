@@ -86,7 +86,8 @@ function workshop() {
       const bring = (originalNum: number, header: Row, more: Row = {}) => {
         const num = Math.round(originalNum * rate * 100) / 100
         const line = {...goods, ...more, originalNum, num, stockConversionRate: rate, price: 1}
-        ask(`${material}-pur-bill-saveBill`, {jsonParam: {mainBean: {providerId, invId, ...header}, details: [line]}})
+        const jsonParam = {mainBean: {providerId, invId, ...header}, details: [line]}
+        return ask(`${material}-pur-bill-saveBill`, {jsonParam}).id as number
       }
       return {
         need,
@@ -109,12 +110,13 @@ function workshop() {
         /** What is still to come of it, in the purchase unit. */
         open: (orderId: number): number => ask(`${material}-pur-order-getFull`, {id: orderId}).details[0].diffNum,
         end: (id: number) => ask(`${material}-pur-order-terminalBill`, {id}),
-        receive(orderId: number, originalNum?: number) {
+        receive(orderId: number, originalNum?: number): number {
           const {mainBean, details} = ask(`${material}-pur-order-getFull`, {id: orderId})
           const [{id: relBillDetId, diffNum}] = details
           const order = {srcType: '2', relBillId: orderId, relBillVer: mainBean.ver}
-          bring(originalNum ?? diffNum, order, {relBillDetId})
+          return bring(originalNum ?? diffNum, order, {relBillDetId})
         },
+        voidReceipt: (id: number) => ask(`${material}-pur-bill-deleteBill`, {id}),
         sendBack: (num: number) => bring(-num, {srcType: '0'}),
         count: (expectInvNum: number) =>
           ask('inv-adjust-saveFull', {
@@ -156,13 +158,18 @@ function workshop() {
 }
 
 test('what was bought for a plan is its own, and the rest goes to whoever needed it first', () => {
-  const {plan, need, order, receive, add} = workshop().material('fabric')
+  const {plan, need, order, receive, voidReceipt, add} = workshop().material('fabric')
   receive(order(100))
   const plans = [100, 100, 100].map(plan)
   const figures = () => plans.map(id => [need(id).freeNum, need(id).purchaseLackNum].join('/'))
   const seen = [figures()]
-  receive(order(100, plans[2]))
+  const own = order(100, plans[2])
+  const receipt = receive(own)
   seen.push(figures())
+  // What is in stock then came for nobody.
+  voidReceipt(receipt)
+  seen.push(figures())
+  receive(own)
   order(100)
   seen.push(figures())
   add(plans[0] as number, 50)
@@ -170,6 +177,7 @@ test('what was bought for a plan is its own, and the rest goes to whoever needed
   expect(seen).toEqual([
     ['100/0', '0/100', '0/100'],
     ['100/0', '0/100', '100/0'],
+    ['100/0', '0/100', '0/0'],
     ['100/0', '0/0', '100/0'],
     ['0/50', '100/0', '100/0'],
   ])
