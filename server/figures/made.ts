@@ -113,21 +113,17 @@ export function madeCells(material: Material, which: Sql, part = allDone, isBegu
 /** All that is cut of the fabric: also what a factory was sent to sew, and cuts itself, before that comes back. */
 export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone, sql`true`)
 
-/** In ten-thousandths; of it `cut` was cut in the house, and `cutOutside` by factories that were sent it for a later process. */
-export type MadeCell = {planId: number; spec1Id: number; spec2Id: number} & Record<
-  'ordered' | 'made' | 'num' | 'cut' | 'cutOutside',
-  number
->
+/** In ten-thousandths; `cut` says by cutting records how much was cut in the house. */
+export type MadeCell = Record<'planId' | 'spec1Id' | 'spec2Id' | 'ordered' | 'made' | 'num' | 'cut', number>
 
 /** The same by plan. */
 export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone) {
   const which = anyOf(planIds)
   return Map.groupBy(
-    db.all<MadeCell>(sql`select cell.*, ifnull(cut, 0) cut, ifnull(cutOutside, 0) cutOutside
-      from ${madeCells(material, which, part)} cell left join
-        (select forBill planId, spec1 spec1Id, spec2 spec2Id, sum(iif(part, 0, num)) cut, sum(iif(part, num, 0)) cutOutside
-        from progress where forBill ${which} and step = 'begun' and ${material} = 'fabric' group by 1, 2, 3)
-        using (planId, spec1Id, spec2Id)`),
+    db.all<MadeCell>(sql`select cell.*, ifnull(cut.num, 0) cut
+      from ${madeCells(material, which, part)} cell left join progress cut
+        on forBill = planId and spec1 = spec1Id and spec2 = spec2Id and step = 'begun' and part = 0
+          and ${material} = 'fabric'`),
     cell => cell.planId,
   )
 }

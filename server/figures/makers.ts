@@ -19,9 +19,11 @@ type Back = Record<'planId' | 'processId' | 'holder' | 'spec1Id' | 'spec2Id' | '
  * In which garments those who were given a material have used it, by holder. Asked with all that were given the same SKU for
  * one plan, and with its usages there.
  *
- * Who had the material has used it. A factory that was given some has made what came back from it, but for what the house
- * has cut itself. The house has made the rest, but for what others cut, who were given none: they have cloth of their own.
- * Where the house was given nothing at all, what it cut stands under the factories that were.
+ * Who had the material has used it:
+ * - a factory that was given some, in what came back from it, at most in what neither the house has cut nor others who were
+ *   given none: these have cloth of their own;
+ * - the house in the rest of what was made, but for what those others have cut. Where it was given none, what it cut stands
+ *   under the factories that were.
  */
 export function makersOf(
   books: Books,
@@ -47,14 +49,15 @@ export function makersOf(
 
   return (sharing, usages) => {
     const planId = sharing[0]?.planId ?? 0
-    const {order = [], cutting} = processes.get(planId) ?? {}
+    const {order = [], cutting = 0} = processes.get(planId) ?? {}
     const isMeant = (cell: Back | MadeCell) => usages.some(line => isFor(line, cell))
     const house = sharing.filter(({holder}) => !outside.has(holder))
     // What was only topped up has replaced what was spoilt.
     const factories = sharing.filter(({holder, issued}) => outside.has(holder) && issued)
-    const usersOf = usersIn(planId, factories)
 
-    const told = (ever.get(planId) ?? []).filter(isMeant).flatMap(usersOf)
+    const usersOf = usersIn(planId, factories)
+    const toldIn = (rows: typeof ever) => (rows.get(planId) ?? []).filter(isMeant).flatMap(usersOf)
+    const told = toldIn(ever)
     /** Each tells in one process: the one that uses the material, or the next that he did. */
     const tellsIn = new Map(
       [...Map.groupBy(told, row => row.holder)].map(([holder, rows]) => [
@@ -62,57 +65,49 @@ export function makersOf(
         order.find(id => rows.some(({processId}) => processId === id)),
       ]),
     )
-    const byPlace = (rows: Back[], of: (row: Back) => number) =>
-      new Map(
-        [...Map.groupBy(rows, placeOf)].map(([place, rows]) => [
-          place,
-          total(rows.map(row => (tellsIn.get(row.holder) === row.processId ? of(row) : 0))),
-        ]),
+    const byCell = (rows: Back[], of: (row: Back) => number) => {
+      const ofPlace = Map.groupBy(
+        rows.filter(row => tellsIn.get(row.holder) === row.processId),
+        placeOf,
       )
-    const came = byPlace(told, ({num, again}) => num - again)
-    /** How much of that was in the part of the time: bills of these days don't say what had come back before. */
-    const isInPart = inPart !== ever && {
-      all: byPlace(told, ({num}) => num),
-      some: byPlace((inPart.get(planId) ?? []).filter(isMeant).flatMap(usersOf), ({num}) => num),
+      return (cell: MadeCell) => (holder: number) => total((ofPlace.get(placeOf({...cell, holder})) ?? []).map(of))
     }
-    /** Who has cut without being given any. */
-    const others = [...tellsIn].flatMap(([holder, process]) =>
-      process && process === cutting && outside.has(holder) && !factories.some(factory => factory.holder === holder)
-        ? holder
-        : [],
-    )
+    const cameOf = byCell(told, ({num, again}) => num - again)
+    // How much of that was in the part of the time: bills of these days don't say what had come back before.
+    const [allOf, partOf] = [byCell(told, ({num}) => num), byCell(toldIn(inPart), ({num}) => num)]
+
+    const cutters = [...tellsIn.keys()].filter(holder => tellsIn.get(holder) === cutting)
+    const workshops = cutters.filter(holder => !outside.has(holder))
+    const others = cutters.filter(id => outside.has(id) && !factories.some(({holder}) => holder === id))
     const isKnown = !house.length && factories.some(({holder}) => tellsIn.get(holder))
+    // Nobody tells who of several has used what is left: they share it by what they were given.
+    const sharers = atHome.has(planId) ? house : factories
+    const given = ({issued, toppedUp}: Taking) => issued + toppedUp
 
     const cells = new Map<number, Cell[]>(sharing.map(({holder}) => [holder, []]))
-    /** Several share what nobody tells of by what they were given. */
-    function share(cell: MadeCell, num: number, among: Taking[]) {
-      const given = ({issued, toppedUp}: Taking) => issued + toppedUp
-      const all = total(among.map(given))
-      for (const taking of among) add(taking.holder, cell, (num * given(taking)) / all)
-    }
     function add(holder: number, {spec1Id, spec2Id}: MadeCell, num: number) {
       if (num) cells.get(holder)?.push({spec1Id, spec2Id, pieces: fromInt(num, 4)})
     }
 
     for (const cell of made.get(planId)?.filter(isMeant) ?? []) {
-      const of = (nums: Map<string, number>, holder: number) => nums.get(placeOf({...cell, holder})) ?? 0
-      const cut = house.length ? cell.cut : 0
-      // Whoever was given some may sew for the house, too.
-      const room = Math.max(cell.made - cut, cell.cutOutside)
-      const back = total(factories.map(({holder}) => of(came, holder)))
+      const [came, all, part] = [cameOf(cell), allOf(cell), partOf(cell)]
+      /** Made of this material, and not of cloth that others have. */
+      const ours = cell.made - total(others.map(came))
+      const cut = house.length ? cell.cut + total(workshops.map(came)) : 0
+      const room = Math.max(ours - cut, 0)
+      // Whoever was given some may sew for the house, too: then each has used as much of the room as of what was issued.
+      const isMore = total(factories.map(({holder}) => came(holder))) > room
       const issued = total(factories.map(factory => factory.issued))
       let theirs = 0
       for (const factory of factories) {
-        const all = of(came, factory.holder)
-        if (!all) continue
-        const used = back > room ? Math.min(all, (room * factory.issued) / issued) : all
-        const part = isInPart ? of(isInPart.some, factory.holder) / of(isInPart.all, factory.holder) : 1
-        add(factory.holder, cell, used * part)
+        const {holder} = factory
+        const used = isMore ? Math.min(came(holder), (room * factory.issued) / issued) : came(holder)
+        if (used) add(holder, cell, (used * part(holder)) / all(holder))
         theirs += used
       }
-      const rest = (isKnown ? cell.cut : cell.made - total(others.map(holder => of(came, holder)))) - theirs
-      const num = cell.made && (cell.num * Math.max(rest, cut, 0)) / cell.made
-      share(cell, num, atHome.has(planId) ? house : factories)
+      const rest = Math.max((isKnown ? cell.cut : ours) - theirs, 0)
+      const restInPart = rest && (rest * cell.num) / cell.made
+      for (const taking of sharers) add(taking.holder, cell, (restInPart * given(taking)) / total(sharers.map(given)))
     }
     return cells
   }
@@ -166,12 +161,11 @@ function handedOn(db: Db, planIds: number[]) {
     const byLine = Map.groupBy(here, lineOf)
     const workOf = (holder: number, from?: number) =>
       total(here.map(({num, giver, ...work}) => (work.holder === holder && (from ?? giver) === giver ? num : 0)))
-    /** Where both were given some, the giver may have brought back what this took. */
-    function hasOwn(holder: number, giver: number) {
-      const [own, his] = [holder, giver].map(id => given.find(taking => taking.holder === id))
-      if (!own || !his) return !!own
-      const each = (netTaken(own) + netTaken(his)) / (workOf(holder) + workOf(giver))
-      return netTaken(his) < each * (workOf(giver) + workOf(holder, giver) / 2)
+    /** Both may have had some for it: whoever has more for each of his pieces, were half of these his. */
+    function isOwn(holder: number, giver: number) {
+      const had = (id: number) => total(given.map(taking => (taking.holder === id ? netTaken(taking) : 0)))
+      const half = workOf(holder, giver) / 2
+      return had(holder) / (workOf(holder) - half) > had(giver) / (workOf(giver) + half)
     }
     function partsOf(row: Back, passed: number[]): Back[] {
       const own = byLine.get(lineOf(row)) ?? []
@@ -179,7 +173,7 @@ function handedOn(db: Db, planIds: number[]) {
       if (!all || !own.some(({giver}) => giver)) return [row]
       return own.flatMap(({giver, done}) => {
         const some = {...row, num: (row.num * done) / all, again: (row.again * done) / all}
-        const isHis = !giver || passed.includes(giver) || hasOwn(row.holder, giver)
+        const isHis = !giver || passed.includes(giver) || isOwn(row.holder, giver)
         return isHis ? some : partsOf({...some, holder: giver}, [...passed, row.holder])
       })
     }

@@ -5,7 +5,8 @@ import {flowPlan} from './flowPlan'
 
 /**
  * 100 coats take a metre of cloth each: who was given some, what is then entered, and who has used how much. `甲 车缝 40` is
- * sent to the factory and comes back; `甲 车缝 100, 40 by 乙` is handed on from it as far as that.
+ * sent to the factory and comes back; `甲 车缝 100, 40 by 乙` is handed on from it as far as that, and of
+ * `甲 车缝 50, 5 again` five are mended.
  */
 const examples = `
 车间 61 甲 42: cut 60, 甲 裁剪 40, 甲 车缝 40, 乙 车缝 60 | 车间 60, 甲 40
@@ -19,9 +20,12 @@ const examples = `
 甲 102: 甲 裁剪 100, 乙 车缝 100 | 甲 100
 车间 103: 车间 裁剪 100, 甲 车缝 100 | 车间 100
 车间 61 甲 42: 车间 裁剪 60, 甲 裁剪 40, 车间 车缝 100 | 车间 60, 甲 40
+车间 61 甲 42: 车间 裁剪 60, 甲 车缝 100 | 车间 60, 甲 40
+车间 41 甲 21: cut 40, 乙 裁剪 40, 甲 车缝 100 | 车间 40, 甲 20
 甲 102: 甲 车缝 100, 40 by 乙 | 甲 100
 甲 61 乙 42: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 60, 乙 40
-甲 41 乙 62: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 40, 乙 60`
+甲 41 乙 62: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 40, 乙 60
+甲 51 乙 52: 甲 车缝 50, 5 again, 乙 车缝 50 | 甲 50, 乙 50`
   .trim()
   .split('\n')
 
@@ -80,11 +84,16 @@ test('who had the cloth has used it, whoever sews', () => {
       const [, cut] = /^cut (\d+)/.exec(step) ?? []
       if (cut) plan.cut([Number(cut)])
       const [, name = '', process = '', num, handedOn] = /^(\S+) (\S+) (\d+)(?:, (\d+) by 乙)?/.exec(step) ?? []
+      const mended = Number(/(\d+) again/.exec(step)?.[1] ?? 0)
       if (!num) continue
       const at = names.indexOf(name)
       plan.send(process, Number(num), at)
       if (handedOn) plan.handOn(Number(handedOn))
-      plan.back(process, [Number(num) - Number(handedOn ?? 0)], at)
+      plan.back(process, [Number(num) - Number(handedOn ?? 0) - mended, mended], at)
+      if (mended) {
+        plan.send(process, mended, at)
+        plan.back(process, [mended], at)
+      }
       if (handedOn) plan.back(process, [Number(handedOn)], 1)
     }
     expect.soft(`${given}: ${entered} | ${plan.used()}`).toBe(`${given}: ${entered} | ${then}`)
