@@ -66,6 +66,10 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   // It is no longer among those asked for, and stays in sight.
   await store.refresh(true)
   expect(flags()[1]).toEqual([first, 3])
+  // What is done to it on another screen shows when the list is seen again.
+  app.books.change('producePlan', first, {remark: '尾货已收'})
+  await store.refresh()
+  expect(store.source[1]).toMatchObject({id: first, remark: '尾货已收'})
 
   // Of whole numbers also what the filter leaves out is found.
   const {billNo} = app.books.find('producePlan', first)

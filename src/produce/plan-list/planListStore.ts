@@ -75,8 +75,12 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
   /** After a change only that plan is read anew: each takes the server long. */
   async refresh(hasChanged = false) {
-    if (hasChanged && this.clickId) await this.fetchItem(this.clickId).catch(() => super.refresh())
-    else await super.refresh()
+    const {clickId, source} = this
+    const isAlone = hasChanged && !!clickId
+    if (!isAlone) await super.refresh()
+    // One that has come to its end stays in sight, though the list no longer asks for it.
+    const hasEnded = source.some(({id, flag}) => id === clickId && flag === ProducePlanFlag.finished)
+    if (clickId && (isAlone || hasEnded)) await this.fetchItem(clickId).catch(() => super.refresh())
   }
   /** It stays in sight, also when it has come to its end. */
   async fetchItem(id: PlanRow['id']) {
