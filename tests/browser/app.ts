@@ -20,7 +20,7 @@ export async function losingAnswers(page: Page, work: () => Promise<unknown>) {
   const losing = new Set<Promise<void>>()
   const lose = async (route: Route) => {
     if (isOver || route.request().method() !== 'POST') return route.continue()
-    const lost = route.fetch().then(() => route.abort())
+    const lost = route.fetch({maxRetries: 5, timeout: 0}).then(() => route.abort())
     losing.add(lost)
     await lost.finally(() => losing.delete(lost))
   }
