@@ -1,5 +1,6 @@
 import type {Material} from '../fixed/goods'
 import {handling} from '../kinds/cutting/bundleLog'
+import {isCutting} from '../ledger/flow'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
 
@@ -10,10 +11,10 @@ export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
 /** What a process uses, as it is marked. */
 const materialBits = {fabric: 1, accessories: 2}
 
-/** Of each plan its first process, if its name says that cloth becomes pieces in it. */
+/** Of each plan its first process, if cloth becomes pieces in it. */
 const cuttings = (which: Sql): Sql => sql`
   (select billId, processId from (select billId, processId, min(id) from producePlan_processes where billId ${which}
-    group by billId) join process on process.id = processId where name glob '*[裁织]*')`
+    group by billId) join process on process.id = processId where ${isCutting})`
 
 /**
  * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
@@ -67,7 +68,7 @@ type Process = {planId: number; processId: number; isMarked: number; isCutting: 
  */
 export function processesOfUse(db: Db, material: Material, planIds: Iterable<number>) {
   const isFabric = material === 'fabric'
-  const rows = db.all<Process>(sql`select billId planId, processId, name glob '*[裁织]*' isCutting,
+  const rows = db.all<Process>(sql`select billId planId, processId, ${isCutting} isCutting,
       (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked
     from producePlan_processes line join process on process.id = processId where billId ${anyOf(planIds)}
     order by billId, line.id`)

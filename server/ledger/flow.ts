@@ -231,19 +231,19 @@ const ownSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn']
 const sentSteps = ['sent', 'handedOn', 'received', 'again', 'loose', 'kept']
 export const flowSteps = [...ownSteps, ...sentSteps]
 
-/** Cloth becomes pieces in it. */
-const isCutting = (process: Row) => (process.consumerMatTypeBit & 1) > 0 || /[裁织]/.test(process.processName)
+/** Of a plan's first process: cloth becomes pieces in it. */
+export const isCutting = sql`(ifnull(consumerMatTypeBit, 0) & 1 or name glob '*[裁织]*')`
 
 export function processesOf(db: Db, plans: Sql): Map<number, PlanProcess[]> {
-  const rows = db.all(sql`select billId, processId, name processName, ifnull(consumerMatTypeBit, 0) consumerMatTypeBit
+  const rows = db.all(sql`select billId, processId, name processName, ${isCutting} isCutting
     from producePlan_processes line join process on process.id = processId where billId ${plans} order by billId, line.id`)
   const byPlan = Map.groupBy(rows, row => row.billId as number)
   return new Map(
     [...byPlan].map(([planId, processes]) => [
       planId,
-      processes.map(({processId, processName, ...process}, place) => ({
+      processes.map(({processId, processName, isCutting}, place) => ({
         ...{processId, processName},
-        isCutting: !place && isCutting({processName, ...process}),
+        isCutting: !place && !!isCutting,
       })),
     ]),
   )

@@ -74,11 +74,14 @@ function clothed() {
   }
 }
 
-test('who had the cloth has used it, whoever sews', () => {
+test.each(['裁剪', '开料'])('who had the cloth has used it, whoever sews: %s', cutting => {
   const planned = clothed()
   for (const example of examples) {
     const [given = '', entered = '', then] = example.split(/: | \| /)
     const plan = planned()
+    // Known by its name, or because it is marked.
+    if (cutting !== '裁剪')
+      plan.factory.books.change('process', plan.idOf('裁剪'), {name: cutting, consumerMatTypeBit: 1})
     for (const [, name = '', num] of given.matchAll(/(\S+) (\d+)/g)) plan.issue(name, Number(num))
     for (const step of entered.split(/, (?!\d)/)) {
       const [, cut] = /^cut (\d+)/.exec(step) ?? []
