@@ -57,6 +57,7 @@ const nothingDone = () => ({
   holders: new Map<number, {sent: number; received: number; kept: number}>(),
   /** Came back, by quality. */
   received: [0, 0, 0, 0],
+  // See `storedSteps.ts`.
   begun: 0,
   again: 0,
   loose: 0,

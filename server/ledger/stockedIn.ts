@@ -1,6 +1,6 @@
 import {type Db, type Row, sql} from '../store/db'
 import {Refusal} from '../store/refusal'
-import {type Cell, cellFlow, processesOf} from './flow'
+import {type Cell, cellFlow} from './flow'
 
 /** The last stock-in of a colour and size that came in because it was finished. */
 export const lastStockIn = (db: Db, planId: number, {spec1Id, spec2Id}: Cell): string | undefined =>
@@ -17,10 +17,10 @@ export function refuseStockedIn(db: Db, changes: Row[], nameOf: (id: number) => 
   if (!received.some(change => change.num < 0)) return
   const cells = Map.groupBy(received, ({forBill, part, spec1, spec2}) => [forBill, part, spec1, spec2].join())
   for (const [{forBill = 0, part = 0, spec1 = 0, spec2 = 0, num = 0} = {}, ...others] of cells.values()) {
-    const isLess = others.reduce((sum, change) => sum + change.num, num) < 0
-    if (!isLess || processesOf(db, sql`= ${forBill}`).get(forBill)?.at(-1)?.processId !== part) continue
+    if (others.reduce((sum, change) => sum + change.num, num) >= 0) continue
     const cell = {spec1Id: spec1, spec2Id: spec2}
-    const billNo = cellFlow(db, forBill, cell).room < 0 && lastStockIn(db, forBill, cell)
+    const {works, room} = cellFlow(db, forBill, cell)
+    const billNo = works.at(-1)?.processId === part && room < 0 && lastStockIn(db, forBill, cell)
     if (billNo)
       throw new Refusal(
         `${[forBill, spec1, spec2].map(nameOf).join(' ')} 已经入库，请先作废生产入库单${billNo}`,

@@ -2,17 +2,21 @@ import {cellKey} from '@/core/cell'
 import {type Db, sql} from '../store/db'
 import {atLeast0, type Booked, bookedOf, type Cell, type CellFlow} from './flow'
 
-/** What no sum can tell later: it is stored with the booking, by the figures before that. */
+/**
+ * What no sum can tell later: it is stored with the booking, by the figures before that.
+ * - `begun`: cut of new cloth, by a cutting record or by a factory that was only sent the sewing
+ * - `again`: flawed pieces that are sent out to be repaired
+ * - `kept`: sent for sewing to the factory that has cut them, and has them still
+ * - `loose`: sent for sewing without tickets, after others have cut them outside
+ * - `early`: came into stock before they were finished
+ */
 const storedAs = ['begun', 'again', 'loose', 'kept', 'early'] as const
 export type StoredStep = (typeof storedAs)[number]
 
 /** What was cut here of new cloth; the rest has got its tickets after it came back from whoever cut it. */
 export const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
-/**
- * What is sent out is repaired (`again`), or there already, or its factory has cut it itself (`begun`). What was cut outside
- * may go on without tickets: what its factory has cut and keeps (`kept`), and what others have cut (`loose`).
- */
+/** What is sent out is all to be repaired; or its factory cuts it itself, as far as nobody else has cut so many. */
 export function begunBySending({works, inWork, withoutTickets}: CellFlow, {processId, holder, num}: SentOut): Stored {
   const place = works.findIndex(work => work.processId === processId)
   const [before, work] = [works[place - 1], works[place]]
