@@ -140,7 +140,7 @@ export function busyWeek() {
     ask('produce-plan-returnPackage', {jsonParam: back})
   }
 
-  // Sewing: F gets 15 of T and brings 11, G 4 and brings 5, the worker O 3 and brings 2; of U G gets 12 and brings 9.
+  // Sewing: F gets 15 of T and brings 11, G 4 and brings 5, the worker O 3 and brings 2, one of them defective; of U G gets 12 and brings 9.
   const work = (plan: string, processor: string, price: number) => ({
     ...{producePlanId: id(plan), processId: id('sewing'), processVuzavadId: id(processor), price},
   })
@@ -154,7 +154,7 @@ export function busyWeek() {
   const [defective, scrap] = [of({RL: 2}, {qualityFlag: 2}), of({RM: 1}, {qualityFlag: 3})]
   call('F1', sewing('P', 'F', 6, {RM: 12, RL: 3}, [...of({RM: 8}, good), ...defective, ...scrap]))
   call('G1', sewing('P', 'G', 7, {BM: 4}, of({BM: 5}, good)))
-  sewing('P', 'O', 3, {RL: 3}, of({RL: 2}, good))
+  sewing('P', 'O', 3, {RL: 3}, [...of({RL: 1}, good), ...of({RL: 1}, {qualityFlag: 2})])
   call('G2', sewing('Q', 'G', 5, {RM: 12}, of({RM: 9}, good)))
   for (const name of ['F', 'O'])
     spoil('process-receive-bill-saveFull', {mainBean: work('P', name, 6), details: of({RM: 200}, good)})

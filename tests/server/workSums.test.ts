@@ -207,7 +207,7 @@ testShown(week, {
         processVuzavadId totalQualifiedNum totalDefectNum totalScrapNum
         F 8 2 1
         G 5 0 0
-        O 2 0 0
+        O 1 1 0
         G 9 0 0`,
     },
     {
@@ -353,13 +353,13 @@ testShown(week, {
       shows: `
         staffId totalNum salary
         N 11 5.5 # 12 less a defective one, at 0.5
-        O 6 8 # 4 at 0.5, 2 at 3
-        = 17 13.5`,
+        O 5 5 # 4 at 0.5, 1 at 3: the other was defective
+        = 16 10.5`,
     },
     {
       asks: 'qz-fact-erp-fin-staffSalary-staffSalaryDetailByDay',
       with: {...paid, staffId: id('O')},
-      shows: `date num total \n ${today()} 6 8 \n = 6 8`,
+      shows: `date num total \n ${today()} 5 5 \n = 5 5`,
     },
     {
       asks: 'qz-fact-erp-fin-staffSalary-staffSalaryDetailByProduct',
@@ -367,8 +367,8 @@ testShown(week, {
       shows: `
         processName price num total
         cutting 0.5 4 2
-        sewing 3 2 6
-        = - 6 8`,
+        sewing 3 1 3
+        = - 5 5`,
     },
   ],
 

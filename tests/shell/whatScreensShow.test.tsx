@@ -325,7 +325,7 @@ const areas: Record<string, Shown[]> = {
       'WorkerSalaryScreen',
       undefined,
       '',
-      '总件数 17 计件金额 ¥13.50 工资明细 序号 姓名 件数 金额 1 O 6 ¥8 2 N 11 ¥5.50',
+      '总件数 16 计件金额 ¥10.50 工资明细 序号 姓名 件数 金额 1 N 11 ¥5.50 2 O 5 ¥5',
     ],
     ['WorkerSalaryScreen', undefined, 'N > 按款', '款号 工序 工价 件数 金额 T cutting 0.5 11 ¥5.50'],
     [
