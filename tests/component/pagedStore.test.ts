@@ -209,6 +209,15 @@ test('what the user has done to a row is not undone by an answer from before; it
   plans = [{id: 0}]
   await store.refresh()
   expect(ids(store)).toEqual([0])
+
+  // One that has only stayed in sight doesn't stand for one that is still to come.
+  const long = list(22)
+  await long.fetchData()
+  plans = plans.slice(1)
+  long.replaceRow({id: 0, name: '已作废'})
+  await long.refresh()
+  await long.fetchRest()
+  expect(ids(long)).toEqual(Array.from({length: 22}, (_, id) => id))
 })
 
 @store

@@ -68,7 +68,7 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   }
   /** Loads the rows that are still to come, for what is done to all of them. */
   async fetchRest() {
-    while (this.refreshState === Idle && this.source.length < this.total) await this.fetchData(false)
+    while (this.refreshState === Idle && this.pageSize && this.size < this.total) await this.fetchData(false)
   }
   /**
    * Asks again for what it shows. The list stays where it is, and the same answer changes nothing. After a failure the rows
