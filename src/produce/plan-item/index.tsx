@@ -75,12 +75,14 @@ const stateOf = ({flag, qzCaption}: PlanRow) =>
 const numberRow: BillRowConfig<PlanRow> = {type: 'billno', title: '生产批次', key: 'planNo'}
 
 const planRows = (context: PlanContext): BillRowConfig<PlanRow>[] => [
-  {
-    ...numberRow,
-    children: context.item.flag === ProducePlanFlag.notEffective && context.store.canUnuseable && (
-      <EffectButton onPress={() => makeEffective(context)} />
-    ),
-  },
+  context.item.flag === ProducePlanFlag.notEffective && context.store.canUnuseable
+    ? {
+        ...numberRow,
+        // Larger letters leave it no room beside the number.
+        contianerStyle: {flexWrap: 'wrap', rowGap: 6},
+        children: <EffectButton onPress={() => makeEffective(context)} />,
+      }
+    : numberRow,
   {type: 'custome', children: <PlanBody {...context} />},
   {
     type: 'bottom',

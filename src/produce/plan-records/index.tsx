@@ -13,23 +13,28 @@ import {type PlannedStyle, ProduceRecordListStore, type RecordRow} from './recor
 
 const centred = {textAlign: 'center'} as const
 
-const columns: DataTableColumn<RecordRow>[] = [
-  {key: 'recordSeq', title: '序号', width: 44, textStyle: centred, valueTextStyle: centred},
-  {
-    key: 'createdDate',
-    title: '日期',
-    width: 56,
-    cell: ({createdDate}) => DateUtils.shortDay(createdDate),
-  },
-  {key: 'qzCaption.clientId', title: '客户', width: 94},
-  {
-    key: 'flag',
-    title: '',
-    width: 52,
-    cell: record => (isVoided(record) ? <Tag text="已作废" tone="off" /> : ''),
-  },
-  {key: 'totalNum', title: '下单', width: 56},
-]
+/** All columns together: the client's name takes what the others leave. */
+const tableWidth = 302
+
+/** A day of another year needs more room, and a mark only where a record is void. */
+function columnsFor(records: readonly RecordRow[]): DataTableColumn<RecordRow>[] {
+  const dayOf = ({createdDate}: RecordRow) => DateUtils.shortDay(createdDate)
+  const day = records.some(record => dayOf(record).length > 5) ? 86 : 56
+  const mark = records.some(isVoided) ? 52 : 0
+  const columns: DataTableColumn<RecordRow>[] = [
+    {key: 'recordSeq', title: '序号', width: 44, textStyle: centred, valueTextStyle: centred},
+    {key: 'createdDate', title: '日期', width: day, cell: dayOf},
+    {key: 'qzCaption.clientId', title: '客户', width: tableWidth - 44 - day - mark - 56},
+    {
+      key: 'flag',
+      title: '',
+      width: mark,
+      cell: record => (isVoided(record) ? <Tag text="已作废" tone="off" /> : ''),
+    },
+    {key: 'totalNum', title: '下单', width: 56},
+  ]
+  return columns.filter(({width}) => width)
+}
 
 type Props = {
   planId: number | string
@@ -56,7 +61,7 @@ export const ProduceRecordListView = withLocalStore<Props>(
       <DataTableView
         isGrid
         showArrow
-        item={{header: columns, addtionValue: records}}
+        item={{header: columnsFor(records), addtionValue: records}}
         selectRowHandler={place => showRecord(records[place] as RecordRow, planned)}
         containerWidthMinus={minusCard}
         containerStyle={{...tableFrame, padding: 0}}
