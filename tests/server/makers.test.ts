@@ -1,5 +1,7 @@
 import {expect, test} from 'vitest'
 import {materialUse} from '../../server/figures/materialUse'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
 import {testFactory} from './factory'
 import {flowPlan} from './flowPlan'
 
@@ -25,7 +27,8 @@ const examples = `
 甲 102: 甲 车缝 100, 40 by 乙 | 甲 100
 甲 61 乙 42: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 60, 乙 40
 甲 41 乙 62: 甲 车缝 60, 20 by 乙, 乙 车缝 40 | 甲 40, 乙 60
-甲 51 乙 52: 甲 车缝 50, 5 again, 乙 车缝 50 | 甲 50, 乙 50`
+甲 51 乙 52: 甲 车缝 50, 5 again, 乙 车缝 50 | 甲 50, 乙 50
+车间 103: 甲 车缝 50, 5 again, 乙 车缝 50 | 车间 100`
   .trim()
   .split('\n')
 
@@ -40,7 +43,13 @@ function clothed() {
   const house = books.save('processingFactory', {mainBean: {name: '车间', typeId: 2}}).id
   const details = [{matId: fabricId, spec1Id: colorId, num: 10_000}]
   ask('inv-in-out-adjust-saveFull', {jsonParam: {mainBean: {matType: 1, inOutType: 1, invId}, details}})
-  return () => {
+  /** Of all plans together, as the report of these days has it. */
+  const usedToday = () => {
+    const days = {billTimeGte: today(), billTimeLte: `${today()} 23:59:59`, pageNo: 1, pageSize: 0}
+    const {rows} = ask('trade-report-vuzavadTakenRefundForFabricSummary', days)
+    return Object.fromEntries(rows.map((row: Row) => [row.processVuzavadName, row.dosageNum]))
+  }
+  const planned = () => {
     const plan = flowPlan(['裁剪', '车缝', '整烫'], 100, factory)
     const {planId, productId, cell, idOf, factories} = plan
     const {code, name, spec1Ids, spec2Ids} = books.find('style', productId)
@@ -72,10 +81,12 @@ function clothed() {
           .join(', '),
     }
   }
+  return {planned, usedToday}
 }
 
 test.each(['裁剪', '开料'])('who had the cloth has used it, whoever sews: %s', cutting => {
-  const planned = clothed()
+  const {planned, usedToday} = clothed()
+  const all: Record<string, number> = {}
   for (const example of examples) {
     const [given = '', entered = '', then] = example.split(/: | \| /)
     const plan = planned()
@@ -100,5 +111,7 @@ test.each(['裁剪', '开料'])('who had the cloth has used it, whoever sews: %s
       if (handedOn) plan.back(process, [Number(handedOn)], 1)
     }
     expect.soft(`${given}: ${entered} | ${plan.used()}`).toBe(`${given}: ${entered} | ${then}`)
+    for (const [, name = '', num] of (then ?? '').matchAll(/(\S+) (\d+)/g)) all[name] = (all[name] ?? 0) + Number(num)
   }
+  expect(usedToday()).toEqual(all)
 })
