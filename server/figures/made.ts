@@ -38,26 +38,16 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done, isBegun = 
   group by planId, step, part, spec1, spec2)`
 
 /**
- * The processes of some plans that tell in how many garments a material is: the one that uses it, and those after it, in their
- * order. Of several that are marked so, or if none is, it is for accessories the last one: whoever begins with a garment may
- * still lack some. For fabric it is the one that most pieces went through. Cutting records tell of the first process.
- * `pieces` are what was done of these plans.
+ * The processes of some plans that tell in how many garments a material is: from the one on that uses it. Of several that are
+ * marked so, or of all if none is, fabric is used in the first, and accessories in the last: whoever begins with a garment may
+ * still lack some.
  */
 const tellingOf = (material: Material, which: Sql): Sql => {
-  const byUse = material === 'accessories' ? sql`id desc` : sql`max(through, cut) desc, id`
-  return sql`through as materialized
-      (select planId, part, max(num) num from (select planId, step, part, sum(num) num from pieces
-        where step <> 'stockedIn' group by planId, step, part) group by planId, part),
-    way as materialized
-      (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
-        ifnull(through.num, 0) through, iif(line.id = min(line.id) over (partition by billId), ifnull(cut.num, 0), 0) cut
-      from producePlan_processes line join process on process.id = processId
-        left join through on through.planId = billId and through.part = processId
-        left join through cut on cut.planId = billId and cut.part = 0
-      where billId ${which}),
-    user as materialized (select planId, id from
-      (select *, row_number() over (partition by planId order by isMarked desc, ${byUse}) place from way) where place = 1),
-    telling as materialized (select way.* from way join user on user.planId = way.planId and way.id >= user.id)`
+  const user = material === 'fabric' ? sql`min` : sql`max`
+  return sql`(select planId, processId from (select line.id, billId planId, processId,
+      ifnull(${user}(iif(ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}, line.id, null)) over (partition by billId),
+        ${user}(line.id) over (partition by billId)) user
+    from producePlan_processes line join process on process.id = processId where billId ${which}) where id >= user)`
 }
 
 type Process = {planId: number; processId: number; isMarked: number; isCutting: number}
@@ -98,10 +88,9 @@ export function madeCells(material: Material, which: Sql, part = allDone, isBegu
   const inPart = sql`, within as materialized (select * from ${doneOf(material, which, part)}),
     now as materialized (select made.planId, made.spec1, made.spec2, within.num
       from made join within using(planId, step, part, spec1, spec2))`
-  return sql`(with pieces as materialized (select * from ${doneOf(material, which, allDone, isBegun)}),
-    ${tellingOf(material, which)},
-    made as materialized (select planId, step, part, spec1, spec2, max(num) num from pieces
-      where step <> 'received' or (planId, part) in (select planId, processId from telling)
+  return sql`(with made as materialized (select planId, step, part, spec1, spec2, max(num) num
+      from ${doneOf(material, which, allDone, isBegun)}
+      where step <> 'received' or (planId, part) in ${tellingOf(material, which)}
       group by planId, spec1, spec2)
     ${isAll ? sql`` : inPart}
     select forBill planId, cell.spec1 spec1Id, cell.spec2 spec2Id, cell.num ordered, ifnull(made.num, 0) made,
