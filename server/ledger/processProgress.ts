@@ -4,13 +4,13 @@ import type {Step} from './post'
 
 /**
  * Each colour and size of some plans by process and processor: what is or was with him (`sent`, less what he handed on to
- * another), what came back (`received`, of which `qualified`), and what is still `awaited`. `which` says whose plans.
+ * another), what came back (`received`), and what is still `awaited`. `which` says whose plans.
  */
 export const processCells = (which: Sql, from = allProgress) => sql`
   (select *, max(sent - received, 0) awaited from
     (select forBill planId, part processId, holder processorId, spec1 spec1Id, spec2 spec2Id,
       sum(iif(step = 'sent', num, 0)) - sum(iif(step = 'handedOn', num, 0)) sent,
-      sum(iif(step = 'received', num, 0)) received, sum(iif(step = 'received' and quality = 1, num, 0)) qualified
+      sum(iif(step = 'received', num, 0)) received
     from ${from} where forBill ${which} and step in ('sent', 'handedOn', 'received')
     group by forBill, part, holder, spec1, spec2)
   where sent > 0 or received > 0)`

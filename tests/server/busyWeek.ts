@@ -171,7 +171,7 @@ export function busyWeek() {
   spoil('trade-inv-produce-plan-saveFull', stockIn('P', of({RM: 19}, into('GW', 1))))
   const made = [...of({RM: 9}, into('GW', 1)), ...of({RM: 4}, into('HW', 1))]
   const spoilt = [...of({RL: 6}, into('GW', 2)), ...of({BM: 4}, into('GW', 3))]
-  saved('trade-inv-produce-plan-saveFull', stockIn('P', [...made, ...spoilt]))
+  call('PS', {id: saved('trade-inv-produce-plan-saveFull', stockIn('P', [...made, ...spoilt]))})
   saved('trade-inv-produce-plan-saveFull', stockIn('Q', of({RM: 5}, into('GW', 1))))
 
   // Of 3 of U that somebody makes from beginning to end 2 come in.

@@ -594,7 +594,7 @@ test('who does a piece, of which plan, and for how much is told where there are 
   // What he was last given counts until the piece price is another one: a raise reaches him.
   const give = (price: number) => {
     const mainBean = {producePlanId: relBillId, processId: first, processVuzavadId: namesake, price}
-    ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 1}]}})
+    return ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 1}]}}).id
   }
   const prices = [0.5, 0.6].flatMap(price => {
     give(price)
@@ -604,8 +604,11 @@ test('who does a piece, of which plan, and for how much is told where there are 
   prices.push(priceFor(namesake))
   setPrices([0.7, 2], today())
   prices.push(priceFor(namesake))
-  give(0.65)
-  expect([...prices, priceFor(namesake)]).toEqual([0.5, 0.6, 0.6, 0.7, 0.65])
+  const id = give(0.65)
+  prices.push(priceFor(namesake))
+  // What was made void was never agreed.
+  ask('process-out-bill-deleteBill', {id})
+  expect([...prices, priceFor(namesake)]).toEqual([0.5, 0.6, 0.6, 0.7, 0.65, 0.7])
 })
 
 test('what can be sent out is there: cut or done well in the house, and not worked on there', () => {

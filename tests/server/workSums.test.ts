@@ -51,6 +51,12 @@ testShown(week, {
         = 89 20 6 4`,
     },
     {
+      asks: 'qz-fact-erp-trade-inv-produce-plan-getFull',
+      with: {id: id('PS')},
+      at: 'mainBean',
+      shows: 'totalQualifiedNum totalDefectNum totalScrapNum \n 13 6 4',
+    },
+    {
       asks: 'qz-fact-report-produce-produceOverview',
       with: month('date'),
       shows: 'producePlanNum qualifiedNum defectNum scrapNum \n 89 20 6 4',
