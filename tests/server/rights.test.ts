@@ -281,6 +281,26 @@ test('whoever may settle a trader’s bills may not pay him at will, nor the oth
   }
 })
 
+test('who pays sees the bank cards, and who keeps the accounts what is in them', () => {
+  const factory = testFactory(':memory:', seed)
+  const {books} = factory
+  const {finBill, balanceAccount} = permissionMap.workbench.fin
+  const phone = signedIn(factory, '')
+  const [role] = books.where('role', {name: '新人'})
+  const [payment] = books.where('providerPayBill', {})
+  books.change('providerPayBill', payment?.id ?? 0, {bankCard: '6222023602098765432'})
+  const seen = [finBill, balanceAccount].map(({id}) => {
+    books.change('role', role?.id ?? 0, {funcCodes: id})
+    const {mainBean} = phone('qz-fact-erp-fin-provider-pay-bill-getFull', {id: payment?.id}).data
+    const [account] = phone('qz-fact-erp-fin-account-list').data.rows
+    return [account.name !== '', 'bankCard' in mainBean, 'balMoney' in account]
+  })
+  expect(seen).toEqual([
+    [true, true, false],
+    [true, false, true],
+  ])
+})
+
 test('who works for a plan, or receives what was ordered, does it for nothing else', () => {
   const factory = testFactory(':memory:', seed)
   const {homePage, workbench} = permissionMap
