@@ -118,6 +118,8 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const wider = store.daysName ? (other ?? (store.canShowAllDays ? widening(at) : undefined)) : undefined
   const nothing = !isNarrowed(at) && table.nothing?.(at)
   const tiles = table.useTiles?.()
+  // Below the header of the screen around it, which says the same of itself.
+  const outdated = store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.refresh)} />
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
     ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at, index),
@@ -144,7 +146,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
           <TextButton title={other.title} textStyle={{fontSize: 13}} onPress={other.open} />
         </View>
       )}
-      {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.refresh)} />}
+      {!header && outdated}
       {table.columns ? (
         <TableRows {...paging} table={table} at={at} />
       ) : (
@@ -162,6 +164,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
             <>
               {header}
               {scrolls && head}
+              {header && outdated}
             </>
           }
           renderItem={drawRow}
