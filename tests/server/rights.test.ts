@@ -220,16 +220,18 @@ test('who works with pieces does his own step, and sees prices only where they a
     expect([right.name, right.id, allowed]).toEqual([right.name, right.id, own])
   }
 
+  const [{producePlanId, processId, processVuzavadId} = {}] = factory.books.where('processOutBill', {receiptFlag: 0})
+  const work = {producePlanId, processId, processingVuzavadId: processVuzavadId}
   const pricesSeenWith = (right: {id: string}) => {
     factory.books.change('role', role?.id ?? 0, {funcCodes: right.id})
-    const lists = ['process-out-bill-list', 'process-receive-bill-list'].map(
-      key => phone(`qz-fact-erp-${key}`).data.rows,
+    const answers = ['process-out-bill-list', 'process-receive-bill-list', 'outReceive-prepareForReceive'].map(key =>
+      JSON.stringify(phone(`qz-fact-erp-${key}`, work).data),
     )
-    return lists.flat().some((bill: Row) => 'price' in bill || 'totalSum' in bill)
+    return answers.map(answer => /"(price|priceNow|totalSum)":/.test(answer))
   }
   const {matCode} = permissionMap.workbench.basic
   expect([purin, matCode, process.processOutSource, production.scanPurIn].map(pricesSeenWith)).toEqual([
-    ...[false, false, true, true],
+    ...[false, false, true, true].map(isSeen => [isSeen, isSeen, isSeen]),
   ])
 })
 
