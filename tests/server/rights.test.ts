@@ -332,19 +332,21 @@ test('who works for a plan, or receives what was ordered, does it for nothing el
     ).toEqual([true, false, true])
 })
 
-test('whoever stocks in for a reason reads nothing of what goes out', () => {
+test('whoever stocks in for a reason reads nothing of what goes out, and makes none of it void', () => {
   const factory = testFactory(':memory:', seed)
   const {books} = factory
   const {invInOut} = permissionMap.workbench.inv
   const [out] = books.where('invInOut', {inOutType: 2, flag: 1})
   if (!out) throw new Error('nothing went out')
-  const phone = signedIn(factory, [invInOut.id, invInOut.in.id].join())
+  const mayAll = (way: 'in' | 'out') => [invInOut.id, invInOut[way].id, invInOut[way].invaild.id].join()
+  const phone = signedIn(factory, mayAll('in'))
   const types = () => phone('qz-fact-erp-inv-in-out-adjust-findBill', {}).data.rows.map(({inOutType}: Row) => inOutType)
   const read = () => phone('qz-fact-erp-inv-in-out-adjust-getFull', {id: out.id}).msgId
-  expect([types().includes(2), read()]).toEqual([false, 'no_right'])
+  const remove = () => phone('qz-fact-erp-inv-in-out-adjust-deleteBill', {id: out.id, ver: out.ver}).msgId
+  expect([types().includes(2), read(), remove()]).toEqual([false, 'no_right', 'no_right'])
   const [role] = books.where('role', {name: '新人'})
-  books.change('role', role?.id ?? 0, {funcCodes: [invInOut.id, invInOut.out.id].join()})
-  expect([types().includes(2), read()]).toEqual([true, ''])
+  books.change('role', role?.id ?? 0, {funcCodes: mayAll('out')})
+  expect([types().includes(2), read(), remove()]).toEqual([true, '', ''])
 })
 
 test('whoever sees a bill may print it, and reads no price that he may not see', () => {
