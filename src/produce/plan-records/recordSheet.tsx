@@ -9,6 +9,7 @@ import {busy, ifSure} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {byCell, QuantityGrid} from '@/component/quantities/quantity-grid'
 import {QuantityTables} from '@/component/screens/detail-screen/quantityTables'
 import {editSheet} from '@/component/screens/edit-sheet'
@@ -105,6 +106,7 @@ const ProduceRecordView = withLocalStore<Props>(
           }
           righItem={now.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
         />
+        {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} />}
         {store.record ? (
           <ScrollView contentContainerStyle={{paddingVertical: 12}}>
             <View style={styles.line}>
