@@ -8,8 +8,8 @@ import {anyOf, type Db, type Sql, sql} from '../store/db'
 export type Done = {moves: Sql; steps: Sql}
 export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
 
-/** What a process uses, as it is marked. */
-const materialBits = {fabric: 1, accessories: 2}
+/** Whether a process uses it. */
+const uses = {fabric: isCutting, accessories: sql`(ifnull(consumerMatTypeBit, 0) & 2)`}
 
 /** Of each plan its first process, if cloth becomes pieces in it. */
 const cuttings = (which: Sql): Sql => sql`
@@ -38,41 +38,36 @@ const doneOf = (material: Material, which: Sql, {moves, steps}: Done, isBegun = 
   group by planId, step, part, spec1, spec2)`
 
 /**
- * The processes of some plans that tell in how many garments a material is: from the one on that uses it. Of several that are
- * marked so, or of all if none is, fabric is used in the first, and accessories in the last: whoever begins with a garment may
- * still lack some.
+ * The processes of some plans that tell in how many garments a material is: from the one on that uses it. Of several that do,
+ * or of all if none does, that is the first for fabric and the last for accessories: whoever begins with a garment may still
+ * lack some.
  */
 const tellingOf = (material: Material, which: Sql): Sql => {
   const user = material === 'fabric' ? sql`min` : sql`max`
   return sql`(select planId, processId from (select line.id, billId planId, processId,
-      ifnull(${user}(iif(ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}, line.id, null)) over (partition by billId),
+      ifnull(${user}(iif(${uses[material]}, line.id, null)) over (partition by billId),
         ${user}(line.id) over (partition by billId)) user
     from producePlan_processes line join process on process.id = processId where billId ${which}) where id >= user)`
 }
 
-type Process = {planId: number; processId: number; isMarked: number; isCutting: number}
+type Process = {planId: number; processId: number; isUser: number; isCutting: number}
 
 /**
  * The processes of each plan that tell who has used a material, in the order in which they are asked: the one that uses it,
- * and those after it. Who has only cut was given cloth for that, whichever process is marked.
+ * and those after it. Where no process is said to use accessories, these are all but the cutting.
  */
 export function processesOfUse(db: Db, material: Material, planIds: Iterable<number>) {
   const isFabric = material === 'fabric'
-  const rows = db.all<Process>(sql`select billId planId, processId, ${isCutting} isCutting,
-      (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked
+  const rows = db.all<Process>(sql`select billId planId, processId, ${isCutting} isCutting, ${uses[material]} isUser
     from producePlan_processes line join process on process.id = processId where billId ${anyOf(planIds)}
     order by billId, line.id`)
   return new Map(
     [...Map.groupBy(rows, row => row.planId)].map(([planId, processes]) => {
       const [first] = processes
-      const user = processes.findLastIndex(process => process.isMarked)
-      const asked = isFabric
-        ? processes.toSorted((a, b) => b.isMarked - a.isMarked)
-        : processes.slice(user < 0 ? first?.isCutting : user)
-      return [
-        planId,
-        {order: asked.map(row => row.processId), cutting: isFabric && first?.isCutting ? first.processId : undefined},
-      ]
+      const users = processes.filter(({isUser}) => isUser)
+      const user = isFabric ? users[0] : (users.at(-1) ?? processes[first?.isCutting ? 1 : 0])
+      const order = processes.slice(user ? processes.indexOf(user) : 0).map(({processId}) => processId)
+      return [planId, {order, cutting: isFabric && first?.isCutting ? first.processId : undefined}]
     }),
   )
 }

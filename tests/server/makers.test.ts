@@ -84,15 +84,18 @@ function clothed() {
   return {planned, usedToday}
 }
 
-test.each(['裁剪', '开料'])('who had the cloth has used it, whoever sews: %s', cutting => {
+test.each([
+  ['as it is called', {}],
+  ['as it is marked', {裁剪: {name: '开料', consumerMatTypeBit: 1}}],
+  ['where sewing takes some, too', {车缝: {consumerMatTypeBit: 3}}],
+])('who had the cloth has used it, whoever sews: cutting is known %s', (_, processes) => {
   const {planned, usedToday} = clothed()
   const all: Record<string, number> = {}
   for (const example of examples) {
     const [given = '', entered = '', then] = example.split(/: | \| /)
     const plan = planned()
-    // Known by its name, or because it is marked.
-    if (cutting !== '裁剪')
-      plan.factory.books.change('process', plan.idOf('裁剪'), {name: cutting, consumerMatTypeBit: 1})
+    for (const [name, fields] of Object.entries(processes))
+      plan.factory.books.change('process', plan.idOf(name), fields)
     for (const [, name = '', num] of given.matchAll(/(\S+) (\d+)/g)) plan.issue(name, Number(num))
     for (const step of entered.split(/, (?!\d)/)) {
       const [, cut] = /^cut (\d+)/.exec(step) ?? []
