@@ -313,7 +313,7 @@ test('at a PC on which Chinese is typed a card is read as it stands there', asyn
   openScreens({ScanPurInScreen}).push('ScanPurInScreen')
   await screen.findByText('没有可用的摄像头')
   const field = screen.getByRole('textbox', {name: '条码'})
-  field.focus()
+  await waitFor(() => expect(document.activeElement).toBe(field))
   const [first = '', ...others] = cards[0] ?? ''
   fireEvent.keyDown(field, {key: 'Process', code: `Key${first}`, keyCode: 229})
   // What the input method had begun to write.
