@@ -3,6 +3,7 @@ import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
 import {contentOf} from '../../server/docs/bills'
 import {published} from '../../server/docs/document'
+import {handling} from '../../server/kinds/cutting/bundleLog'
 import {operations} from '../../server/ops'
 import {Codes} from '../../server/people/codes'
 import {seed} from '../../server/seed'
@@ -220,6 +221,19 @@ test('who works with pieces does his own step, and sees prices only where they a
     expect([right.name, right.id, allowed]).toEqual([right.name, right.id, own])
   }
 
+  // Whoever may do a step may take it back: with a hand-in goes its wage.
+  const mayUndo = [selfProduce.packScan, selfProduce.packReturn].map(right => {
+    factory.books.change('role', role?.id ?? 0, {funcCodes: right.id})
+    return [handling.out, handling.back].map(did => {
+      const [step] = factory.books.where('bundleLog', {did, flag: 1})
+      return phone('qz-fact-erp-produce-plan-voidPackageStep', {id: step?.id}).msgId !== 'no_right'
+    })
+  })
+  expect(mayUndo).toEqual([
+    [true, false],
+    [false, true],
+  ])
+
   const [{producePlanId, processId, processVuzavadId} = {}] = factory.books.where('processOutBill', {receiptFlag: 0})
   const work = {producePlanId, processId, processingVuzavadId: processVuzavadId}
   const pricesSeenWith = (right: {id: string}) => {
@@ -330,6 +344,18 @@ test('who works for a plan, or receives what was ordered, does it for nothing el
       [allowed(operation, header, mine), allowed(operation, {}, mine), allowed(operation, {}, always)],
       operation,
     ).toEqual([true, false, true])
+
+  // Who buys for a plan receives and issues that at once only where he may do so.
+  const atOnce = (step: string, ...rights: {id: string}[]) => {
+    factory.books.change('role', role?.id ?? 0, {funcCodes: rights.map(({id}) => id).join()})
+    const jsonParam = {trades: [{mainBean: plan}], [step]: 1}
+    return phone('qz-fact-erp-fabric-pur-order-batchSave', {jsonParam}).msgId !== 'no_right'
+  }
+  for (const [step, further] of [
+    ['autoWarehousing', fabrics.purchaseOrder.purin],
+    ['autoTakenOut', take],
+  ] as const)
+    expect([atOnce(step, fabricPuchase), atOnce(step, fabricPuchase, further)], step).toEqual([false, true])
 })
 
 test('whoever stocks in for a reason reads nothing of what goes out, and makes none of it void', () => {
