@@ -58,10 +58,12 @@ export function stillToIssue(
     own.rest = own.issued ? restOf(need, ready) : need.needed
     if (own.issued && (ready < 0 || (back(own) && own.rest))) doubtful.push(own)
   }
-  for (const {isBack, had, ...since} of madeSince(books, material, doubtful, counting)) {
+  for (const since of madeSince(books, material, doubtful, counting)) {
     const own = ownOf(since)
-    const left = Math.max(had - (own.forMade - since.forMade), 0)
-    own.rest = restOf(isBack ? own : since, left + given(own) - had - since.forMade)
+    const leftThen = Math.max(given(since) - (own.forMade - since.forMade), 0)
+    const givenSince = given(own) - given(since)
+    // Whoever has brought some back lacks nothing for what was made before; else that is still to get its own.
+    own.rest = restOf(since.returned ? own : since, leftThen + givenSince - since.forMade)
   }
   return sku => all.get(keyOf(sku)) ?? new Map()
 }
@@ -76,23 +78,23 @@ const restOf = ({forRest}: Pick<PlanNeed, 'forRest'>, ready: number) => Math.max
 const back = ({toppedUp, returned}: Taken) => Math.max(returned - toppedUp, 0)
 const given = (taken: Taken) => taken.issued - back(taken)
 
-/** Since when the books tell what lies ready of a SKU for a plan, by the id of a bill. Before that it `had` so much. */
-type Turn = Sku & {planId: number; since: number; isBack: number; had: number}
+/** Since when the books tell what lies ready of a SKU for a plan, by the id of a bill, and what was taken before that. */
+type Turn = Sku & Taken & {planId: number; since: number}
 
 const isValid = sql`num > 0 and (select flag from materialIssue where id = billId) is not -1`
 const bySku = sql`forBill, part, spec1, spec2`
 
 /** Who brings some back has all that he needs for what is made by then, however little that took. */
 const sinceReturned = (isAsked: Sql): Sql => sql`
-  select ${bySku}, last + 1 since, 1 isBack, sum(iif(step = 'issued', num, 0))
-    - max(sum(iif(step = 'returned', num, 0)) - sum(iif(step = 'toppedUp', num, 0)), 0) had
+  select ${bySku}, last + 1 since, sum(iif(step = 'issued', num, 0)) issued,
+    sum(iif(step = 'toppedUp', num, 0)) toppedUp, sum(iif(step = 'returned', num, 0)) returned
   from progress_move join (select ${bySku}, max(billId) last from progress_move
     where ${isAsked} and step = 'returned' and ${isValid} group by ${bySku}) using(${bySku})
   where step in ('issued', 'toppedUp', 'returned') and billId <= last group by ${bySku}`
 
 /** What was made before the first issue has used none of that: its own has still to be entered. */
 const sinceIssued = (isAsked: Sql): Sql => sql`
-  select * from (select ${bySku}, min(billId) since, 0 isBack, 0 had from progress_move
+  select * from (select ${bySku}, min(billId) since, 0 issued, 0 toppedUp, 0 returned from progress_move
     where ${isAsked} and step = 'issued' and ${isValid} group by ${bySku}) turn
   where since > (select billId from progress_move made
     where made.forBill = turn.forBill and made.${isOfPieces} and step <> 'ordered' order by id limit 1)`
