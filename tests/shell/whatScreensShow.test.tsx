@@ -245,6 +245,8 @@ const areas: Record<string, Shown[]> = {
     ['ProductInvScreen', undefined, '', 'U 裤 库存 22 T 衫 库存 11'],
     ['ProductInvScreen', undefined, '次品库', 'T 衫 库存 1 没有更多了'],
     ['ProductInvScreen', undefined, '残品库', 'T 衫 库存 4 没有更多了'],
+    ['ProductInvScreen', undefined, '次品库 > 按SPU显示 > 按SKU显示', 'GW 总数 1 尺 码表 M色 L色 R色 1 B色'],
+    ['ProductInvScreen', undefined, '残品库 > 按SPU显示 > 按SKU显示', 'GW 总数 4 尺 码表 M色 L色 R色 B色 4'],
     ['ProductInvScreen', undefined, 'T', 'GW 总数 7 尺 码表 M色 L色 R色 5 2 B色 HW 总数 4 尺 码表 M色 L色 R色 4'],
     ['InvOutRecordScreen', undefined, '', '批次 LL2705100001 生产批次 SC2705100002 款号 T 衫 物料 K 总数 13 m'],
     ['InvOutRecordScreen', undefined, '辅料', '批次 LL2705100007 生产批次 SC2705100002 款号 T 衫 物料 Z 总数 9 piece'],
