@@ -267,9 +267,10 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
   for (const payMoney of [0, '0', '']) expect(() => forOrder({payMoney})).toThrow('请先付款')
   const partlyPaid = {orderId: second, settlementMoney: 80, payMoney: 30}
   expect(() => forOrder(partlyPaid)).toThrow('已有收款')
-  forOrder({payMoney: '45', favorMoney: '3'})
-  // What is left of it is given up, and goes through no account.
-  forOrder({payMoney: '0', favorMoney: '2', restMoney: 2, acctId: ''})
+  // What is given up goes through no account, and settles a part of it.
+  forOrder({payMoney: '0', favorMoney: '2', acctId: ''})
+  expect(tab({flag: 1, payFlag: 1})).toEqual([[third, second], 130, 98])
+  forOrder({payMoney: '45', favorMoney: '3', restMoney: 48})
   expect([rests(third), balance(cash)]).toEqual([[0], 1045])
 
   // Each valid payment or receipt stands in the flow once, after what was in the accounts; a void one no longer.
