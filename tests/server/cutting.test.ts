@@ -585,6 +585,10 @@ test('who does a piece, of which plan, and for how much is told where there are 
   )
 
   takeBack(b?.id, 10)
+  const slip = books.where('bundleLog', {bundleId: b?.id, flag: 1}).at(-1)
+  ask('produce-plan-voidPackageStep', {id: slip?.id})
+  expect(wages().sum).toEqual({totalNum: 0, salary: 0})
+  takeBack(b?.id, 10)
   expect(wages()).toMatchObject({rows: [{qzCaption: {staffId: '王大勇 2468'}}], sum: {unpriced: 'A1（10件）'}})
   const priceFor = (processingVuzavadId: unknown) =>
     ask('process-out-bill-getProcessLastOutPrice', {matProductId: styleId, processId: first, processingVuzavadId}).val
