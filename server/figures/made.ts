@@ -79,9 +79,10 @@ export function processesOfUse(db: Db, material: Material, planIds: Iterable<num
  */
 export function madeCells(material: Material, which: Sql, part = allDone, isBegun?: Sql): Sql {
   // Whoever tells of most in all tells of each part of the time, so that weeks add up to their month.
+  // What came back again after it was mended was sent by bills that may not be asked: there are no more pieces than that.
   const isAll = part === allDone
   const inPart = sql`, within as materialized (select * from ${doneOf(material, which, part)}),
-    now as materialized (select made.planId, made.spec1, made.spec2, within.num
+    now as materialized (select made.planId, made.spec1, made.spec2, min(made.num, within.num) num
       from made join within using(planId, step, part, spec1, spec2))`
   return sql`(with made as materialized (select planId, step, part, spec1, spec2, max(num) num
       from ${doneOf(material, which, allDone, isBegun)}

@@ -259,13 +259,7 @@ export const materialStatistics = {
     right: statistics.vuzavadStatistics,
     others: noRows,
     run(sent, books) {
-      const all = [
-        ...taken,
-        types.BILL_TYPE_CROPPING_BILL,
-        types.BILL_TYPE_PROCESS_OUT_BILL,
-        types.BILL_TYPE_PROCESS_RECEIVE_BILL,
-        ...stockIns,
-      ]
+      const all = [...taken, types.BILL_TYPE_CROPPING_BILL, types.BILL_TYPE_PROCESS_RECEIVE_BILL, ...stockIns]
       const part = {moves: movesIn(books, sent, 'billTime', all), steps: stepsIn(sent, 'billTime')}
       const plans = books.db.all(sql`select distinct forBill id from ${part.moves}`)
       const [fabricId, holder] = [
