@@ -43,8 +43,11 @@ function linesOf(
   {db}: Books,
 ): (Counted & {id: number})[] {
   const isOrder = table.endsWith('Order')
-  const lines = db.all(sql`select id, billId, originalNumUnitId unitId, ${name(isOrder ? 'num' : 'originalNum')} num
-    from ${name(lineTable(table, 'details'))} where billId ${anyOf(bills.map(({id}) => id))}`)
+  // Of an order each line may have come in part. Bills may have hundreds: the database adds them up.
+  const lines = db.all(sql`select min(id) id, billId, originalNumUnitId unitId,
+      sum(${name(isOrder ? 'num' : 'originalNum')}) num
+    from ${name(lineTable(table, 'details'))} where billId ${anyOf(bills.map(({id}) => id))}
+    group by billId, unitId, ${isOrder ? sql`id` : sql`billId`} order by 1`)
   const units = namesOf(
     db,
     'dict',
