@@ -1,5 +1,5 @@
 import type {Material} from '../fixed/goods'
-import {handling} from '../kinds/cutting/bundleLog'
+import {handling} from '../fixed/states'
 import {isCutting} from '../ledger/flow'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'

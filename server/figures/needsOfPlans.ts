@@ -1,6 +1,6 @@
 import {isYarnMade} from '@/core/material/specs'
 import type {Material} from '../fixed/goods'
-import {handling} from '../kinds/cutting/bundleLog'
+import {handling} from '../fixed/states'
 import {planState} from '../kinds/produce/planState'
 import type {Books} from '../store/books'
 import {anyOf, join, name, type Sql, sql} from '../store/db'

@@ -11,3 +11,8 @@ export const states = {
   /** Bundles: cut, with a worker, handed in after the last process. */
   produceFlag: {0: '待加工', 1: '加工中', 2: '已完成'},
 } satisfies Record<string, Record<number, string>>
+
+/** The same of a bundle for code. */
+export const bundleState = {waiting: 0, handedOut: 1, done: 2} as const
+/** What a worker did with a bundle, as its track says it. */
+export const handling = {out: 1, over: 2, back: 3}

@@ -1,4 +1,5 @@
 import {cellKey} from '@/core/cell'
+import {bundleState, handling} from '../fixed/states'
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 import {sum} from '../store/num'
 
@@ -51,6 +52,7 @@ export type WorkFlow = PlanProcess & {
 }
 
 const [defective, scrap] = [2, 3]
+const {handedOut, done} = bundleState
 
 const nothingDone = () => ({
   /** To whom it was sent. `kept`: of that he had cut so many himself, and never brought them. */
@@ -253,12 +255,12 @@ export function processesOf(db: Db, plans: Sql): Map<number, PlanProcess[]> {
 /** What bundles say: those that workers have or have finished, and what was handed in. */
 function addBundles(db: Db, which: Sql, planOf: (row: Row) => Booked) {
   const there = db.all(sql`select producePlanId planId, spec1Id, spec2Id, currentProcessId, produceFlag, sum(num) num,
-      sum(defectNum) flawed from bundle where producePlanId ${which} and flag > 0 and produceFlag in (1, 2)
+      sum(defectNum) flawed from bundle where producePlanId ${which} and flag > 0 and produceFlag in (${handedOut}, ${done})
     group by producePlanId, spec1Id, spec2Id, produceFlag, currentProcessId`)
   for (const {planId, currentProcessId, produceFlag, num, flawed, ...cell} of there) {
     const plan = planOf({planId})
     const [facts, work] = [plan.of(cell as Cell), plan.at(cell as Cell, currentProcessId)]
-    if (produceFlag === 2) {
+    if (produceFlag === done) {
       facts.inBundles += num
       facts.flawedInBundles += flawed
     } else if (work) {
@@ -268,7 +270,7 @@ function addBundles(db: Db, which: Sql, planOf: (row: Row) => Booked) {
   }
   const handedIn = db.all(sql`select producePlanId planId, spec1Id, spec2Id, processId, sum(begun) taken,
       sum(qualityNum) handedIn, sum(max(begun - qualityNum, 0)) spoilt
-    from bundleLog where producePlanId ${which} and did = 3 and flag > 0
+    from bundleLog where producePlanId ${which} and did = ${handling.back} and flag > 0
     group by producePlanId, spec1Id, spec2Id, processId`)
   for (const {planId, processId, taken, handedIn: good, spoilt, ...cell} of handedIn) {
     const work = planOf({planId}).at(cell as Cell, processId)

@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {bundleState, handling} from '../fixed/states'
 import {anyOf, type Db, type Row, sql} from '../store/db'
 import {insert} from '../store/write'
 import {now} from '../time'
@@ -6,7 +7,7 @@ import {Booked, flowSteps, processesOf} from './flow'
 import {asMoves, begunByCutting, begunBySending, earlyBy} from './storedSteps'
 import {showBundles} from './waitingBundles'
 
-const [taken, handedIn] = [1, 3]
+const {out: taken, back: handedIn} = handling
 
 /** Steps of bundles say whose they are and how many pieces were begun, and wages which step they pay. */
 function completeSteps(db: Db) {
@@ -94,6 +95,8 @@ export function carryFlowsOver(db: Db) {
         insert(db, 'progress_move', {billId, billType, time, factoryId, forBill: id, ...move, at: now()})
     }
   }
-  for (const {id} of db.all(sql`select distinct producePlanId id from bundle where flag > 0 and produceFlag = 0`))
+  for (const {id} of db.all(
+    sql`select distinct producePlanId id from bundle where flag > 0 and produceFlag = ${bundleState.waiting}`,
+  ))
     showBundles(db, id)
 }

@@ -1,10 +1,11 @@
+import {bundleState} from '../fixed/states'
 import {anyOf, type Db, type Row, sql} from '../store/db'
 import {type Booked, bookedOf, type Cell, type CellFlow, cellFlow, type PlanProcess, type WorkFlow} from './flow'
 import {processCells} from './processProgress'
 
 type Bundle = Cell & {producePlanId: number | null; currentProcessId: number | null; num: number; defectNum: number}
 
-const [waiting, done] = [0, 2]
+const {waiting, done} = bundleState
 
 /** The processes that any worker of the plan's factory does. */
 const doneHere = (db: Db, planId: number): ReadonlySet<number> => {
@@ -89,9 +90,9 @@ export function showBundles(db: Db, planId: number, cell?: Cell) {
   const which = sql`producePlanId = ${planId} and flag > 0
     ${cell ? sql`and spec1Id = ${cell.spec1Id} and spec2Id = ${cell.spec2Id}` : sql``}`
   db.run(sql`update bundle set shownProcessId = ifnull(currentProcessId, 0), shownFlag = produceFlag
-    where ${which} and produceFlag > 0 and (shownFlag <> produceFlag or shownProcessId <> ifnull(currentProcessId, 0))`)
+    where ${which} and produceFlag > ${waiting} and (shownFlag <> produceFlag or shownProcessId <> ifnull(currentProcessId, 0))`)
   const alike = db.all(sql`select spec1Id, spec2Id, currentProcessId, num - defectNum good, shownProcessId, shownFlag
-    from bundle where ${which} and produceFlag = 0 group by 1, 2, 3, 4, 5, 6`)
+    from bundle where ${which} and produceFlag = ${waiting} group by 1, 2, 3, 4, 5, 6`)
   if (!alike.length) return
   const here = doneHere(db, planId)
   const plan = bookedOf(db, [planId], {cell}).get(planId) as Booked
@@ -100,7 +101,7 @@ export function showBundles(db: Db, planId: number, cell?: Cell) {
     const {shownProcessId, shownFlag} = placeOf(plan.figures({spec1Id, spec2Id}), bundles, here)
     if (shownProcessId === bundles.shownProcessId && shownFlag === bundles.shownFlag) continue
     db.run(sql`update bundle set shownProcessId = ${shownProcessId}, shownFlag = ${shownFlag}
-      where producePlanId = ${planId} and flag > 0 and spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and produceFlag = 0
+      where producePlanId = ${planId} and flag > 0 and spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and produceFlag = ${waiting}
         and currentProcessId is ${currentProcessId} and num - defectNum = ${good}`)
   }
 }

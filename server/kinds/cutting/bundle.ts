@@ -13,8 +13,6 @@ import {planFor} from '../produce/planState'
 /** So begins the code on its ticket. */
 export const bundleTicket = 'FP'
 
-export const bundleState = {waiting: 0, handedOut: 1, done: 2} as const
-
 /** Cut pieces of one colour and size that go from hand to hand together, with a ticket on them. */
 export const bundle = record({
   title: '裁片包',

@@ -1,7 +1,7 @@
+import {handling} from '../../fixed/states'
 import {code, int, qty, ref, time} from '../../store/fields'
 import {record} from '../../store/kind'
 
-export const handling = {out: 1, over: 2, back: 3}
 /** How the track says that one of these was a slip. */
 export const voided = (did: number) => did + 3
 

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import {bundleState, recountBundle} from '../../kinds/cutting/bundle'
-import {handling} from '../../kinds/cutting/bundleLog'
+import {bundleState, handling} from '../../fixed/states'
+import {recountBundle} from '../../kinds/cutting/bundle'
 import {planFor} from '../../kinds/produce/planState'
 import {openTo, type Process, showBundles, stillOutside} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'

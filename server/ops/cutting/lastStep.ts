@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import {bundleState} from '../../kinds/cutting/bundle'
-import {bundleLog, handling, voided} from '../../kinds/cutting/bundleLog'
+import {bundleState, handling} from '../../fixed/states'
+import {bundleLog, voided} from '../../kinds/cutting/bundleLog'
 import {type CellFlow, cellFlow} from '../../ledger/flow'
 import {lastStockIn} from '../../ledger/stockedIn'
 import {showBundles} from '../../ledger/waitingBundles'
