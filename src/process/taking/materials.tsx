@@ -10,7 +10,7 @@ import {messageOf} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, type GroupColumn, type GroupTable} from '@/component/lists/group-by-view'
 import {grouped} from '@/core/grouped'
-import {HeldStock, type LineRow, MaterialHeading} from '@/material'
+import {HeldStock, type LineRow, MaterialHeading, nameOfSku} from '@/material'
 import {issueColumns, returnColumns, type TakenRow} from './columns'
 import type {NeedLine} from './need'
 import type {TakeMaterialStore} from './takeMaterialStore'
@@ -65,13 +65,11 @@ const Material = observer(({store, rows}: Props) => {
   )
 })
 
-const nameOf = ([line]: LineRow[]) => [line?.spec2, line?.spec1].filter(Boolean).join(' ')
-
 /** What the chosen factory has of each colour, or what of it can come back, whatever it has of other plans. */
 function heldIn(store: TakeMaterialStore, skus: LineRow[][]): string | undefined {
   const nums = skus.map(store.heldOf)
   if (nums.includes(undefined)) return
-  const each = skus.map((rows, i) => (skus.length > 1 ? `${nameOf(rows)} ${nums[i]}` : nums[i]))
+  const each = skus.map((rows, i) => (skus.length > 1 ? `${nameOfSku(rows[0] ?? {})} ${nums[i]}` : nums[i]))
   return `${store.isBack ? '该厂已领' : '加工厂现有'} ${each.join('，')} ${skus[0]?.[0]?.stockUnitName ?? ''}`
 }
 
