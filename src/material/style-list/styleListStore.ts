@@ -55,8 +55,9 @@ export class MatManageStore extends BatchStore<ProductListRow> {
   /** Goods that go back for repair are picked from the styles of which there are defective ones. */
   protected async request(query: object) {
     if (this.chooseMatType === ChooseMatType.repair) return this.productApi.productInvBySpu(query)
-    await this.sensitiveSvc.getApiColumnConfig(ProductListApi)
-    return this.productApi.fetchProductList(query)
+    const rows = this.productApi.fetchProductList(query)
+    const [answer] = await Promise.all([rows, this.sensitiveSvc.getApiColumnConfig(ProductListApi)])
+    return answer
   }
   protected setFlags(isEnabled: boolean, ids: string) {
     return isEnabled ? this.productApi.batchEnable({ids}) : this.productApi.batchDisable({ids})
