@@ -133,8 +133,6 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   expect(out.source).toHaveLength(2)
   // Another one is scanned before he presses again: the two are done, the third is still to be sent.
   expect(await out.read(`FP${c?.id}`)).toMatchObject({isGood: true})
-  await expect(out.save()).rejects.toThrow('之后的修改没有保存')
-  expect(out.source.map(({id}) => id)).toEqual([c?.id])
   await out.save()
   out.begin()
   expect([out.source.length, out.worker]).toEqual([0, undefined])
@@ -149,6 +147,60 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   await transfer()
   expect(table.source.map(({qzCaption}) => qzCaption?.workerId).sort()).toEqual(['王大勇', '王大勇', '赵春燕'])
   expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
+})
+
+test('what is entered after a lost answer takes the place of what the server had done', async () => {
+  const {books} = app
+  const [a, b, c] = (await cut({num: '10', pack: '3'})).map(({id}) => id) as [number, number, number]
+  const processIds = books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
+  const [first, second] = ['王大勇', '赵春燕'].map(name => ({
+    ...{id: books.save('staff', {mainBean: {name, staffType: 2, processIds: processIds.join()}}).id as number, name},
+  })) as [{id: number; name: string}, {id: number; name: string}]
+  const [out, back] = [container.resolve(CutSheetPackScanStore), container.resolve(CutSheetPackScanStore)]
+  const scan = async (store: CutSheetPackScanStore, ...ids: number[]) => {
+    for (const id of ids) expect(await store.read(`FP${id}`)).toMatchObject({isGood: true})
+  }
+  const holders = () => books.where('bundle', {flag: 1}).map(({workerId}) => workerId)
+  await scan(out, a, b, c)
+  out.setWorker(first)
+  await loseAnswer(out.save)
+  out.setWorker(second)
+  out.remove(c)
+  await out.save()
+  expect(holders()).toEqual([second.id, second.id, null])
+  out.begin()
+  expect(out.source).toEqual([])
+  await scan(out, c)
+  out.setWorker(first)
+  await out.save()
+
+  back.setReturn(true)
+  await scan(back, a, b, c)
+  await loseAnswer(back.save)
+  back.setDefect(a, '2')
+  // That is lost, too.
+  await loseAnswer(back.save)
+  back.setDefect(a, '3')
+  back.setDefect(b, '1')
+  // The next one has begun with it.
+  out.begin()
+  await scan(out, b)
+  out.setWorker(first)
+  await out.save()
+  const setAside = vi.fn()
+  await expect(back.save(setAside)).rejects.toThrow('之前已经提交，后来又有人处理过')
+  expect(setAside).toHaveBeenCalledWith([expect.objectContaining({code: `FP${b}`})])
+  await back.save()
+  back.begin()
+  expect(back.source).toEqual([])
+  const wages = () => books.where('wageLine', {flag: 1}).map(({workerId, num}) => [workerId, num / 10_000])
+  expect(wages().sort()).toEqual(
+    [
+      [second.id, 7],
+      [second.id, 10],
+      [first.id, 10],
+    ].sort(),
+  )
 })
 
 test('what another phone has done meanwhile with some of many bundles is set aside with its reason, and the rest goes on', async () => {

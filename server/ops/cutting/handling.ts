@@ -11,7 +11,7 @@ import {Refusal, withEach} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {now} from '../../time'
 
-const {packScan, packReturn, pack, cutSheet} = permissionMap.workbench.selfProduce
+const {pack, cutSheet} = permissionMap.workbench.selfProduce
 
 type Bundle = RecordOf<'bundle'>
 
@@ -27,7 +27,7 @@ export function findBundle(books: Books, id: number): Bundle {
  * Two plans both have a bundle 1-1: where both are meant, a refusal says of which plan and style it speaks. The app sets
  * those aside that are refused.
  */
-function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, work: (item: T) => void) {
+export function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, work: (item: T) => void) {
   const bundles = books.referred(
     'bundle',
     items.map(item => ({id: idOf(item)})),
@@ -100,7 +100,7 @@ function change(books: Books, bundle: Bundle, did: number, changes: Partial<Bund
  * All of them to one worker, for one process. `anyway`: who has them in his hands knows better than the bills where their
  * pieces are.
  */
-function handOut(sent: Sent, books: Books) {
+export function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
   if (!workerId) throw new Refusal('请选择需要分配给的工人!')
@@ -141,7 +141,7 @@ export function nextOf(books: Books, {producePlanId, currentProcessId}: Bundle):
 }
 
 /** The worker is paid for the good pieces. What was defective before stays so, unless somebody has counted anew. */
-function takeBack(sent: Sent, books: Books) {
+export function takeBack(sent: Sent, books: Books) {
   const lines = sent.list('jsonParam')
   if (!lines.length) throw new Refusal('请先扫描需要交包的菲票!')
   if (new Set(lines.map(line => line.id('packageId'))).size < lines.length)
@@ -167,9 +167,7 @@ function takeBack(sent: Sent, books: Books) {
 }
 
 export const handlingOperations = {
-  'qz-fact-erp-produce-plan-takenAwayPackage': {right: packScan, run: handOut},
   'qz-fact-erp-produce-plan-changeWorker': {right: pack.transfer, run: handOver},
-  'qz-fact-erp-produce-plan-returnPackage': {right: packReturn, run: takeBack},
   'qz-fact-erp-produce-cropping-record-changeDetailNum': {
     right: [pack.edit, cutSheet.add],
     run: (sent, books) => recountBundle(books, sent.id('id'), sent.text('num')),

@@ -4,6 +4,7 @@ import {cutSheetOperations} from './cutSheets'
 import {handlingOperations} from './handling'
 import {lastStepOperations} from './lastStep'
 import {priceOperations} from './prices'
+import {scanOperations} from './scannedAgain'
 import {wageOperations} from './wages'
 
 export const cuttingArea = [
@@ -11,6 +12,7 @@ export const cuttingArea = [
   bundleOperations,
   handlingOperations,
   lastStepOperations,
+  scanOperations,
   priceOperations,
   wageOperations,
 ] satisfies Operations[]

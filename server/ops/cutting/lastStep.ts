@@ -85,7 +85,7 @@ const lastSent = (db: Db, planId: number, {spec1Id, spec2Id}: Bundle, processId:
       and bill.flag > 0 order by bill.id desc limit 1`)?.billNo
 
 /** A slip is taken back: the bundle is where it was before, and its track says both. */
-function voidStep(sent: Sent, books: Books) {
+export function voidStep(sent: Sent, books: Books) {
   const step = books.find('bundleLog', sent.id('id'))
   const bundle = findBundle(books, step.bundleId)
   const steps = books.where('bundleLog', {bundleId: bundle.id, flag: 1})

@@ -4,7 +4,7 @@ import {type Answered, ProduceApi} from '@/core/api'
 import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {refusedOf} from '@/core/request/errors'
-import {SavedBefore, SaveKey} from '@/core/saveKey'
+import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
@@ -82,6 +82,18 @@ const refused = (text: string, spoken?: string): ScanAnswer => ({text, spoken, i
 /** In whose hands a bundle is. */
 const [waiting, handedOut, done] = [0, 1, 2]
 
+type HandOut = {packageIds: number[]; workerId: number; processId?: number; anyway?: number}
+type HandIn = {packageId: number; qualityNum: number; defectNum?: number}
+type Content = {jsonParam: HandOut | HandIn[]; instead?: number[]}
+
+/** What is done with each bundle. */
+const worksOf = (sent: Content['jsonParam']) =>
+  new Map(
+    Array.isArray(sent)
+      ? sent.map(line => [line.packageId, JSON.stringify(line)])
+      : sent.packageIds.map(id => [id, `${sent.workerId} ${sent.processId}`]),
+  )
+
 /** Hands bundles to one worker, or takes them back, whoever had them. */
 @store
 export class CutSheetPackScanStore {
@@ -92,8 +104,9 @@ export class CutSheetPackScanStore {
   worker?: ChosenRecord & {process?: Process}
   isSaving = false
   private saveKey = new SaveKey()
-  /** Those of the last request. */
-  private sentIds: unknown[] = []
+  private sent?: Content
+  /** What the server had done though its answer was lost, by bundle. */
+  private done = new Map<number, {work: string; stepId: number}>()
 
   constructor(private produceApi: ProduceApi) {}
 
@@ -160,13 +173,15 @@ export class CutSheetPackScanStore {
     return undefined
   }
 
-  remove(id: number) {
-    this.drop([id])
-  }
   /** Who was chosen for some bundles is not meant for the next ones. */
-  private drop(ids: readonly unknown[]) {
+  remove(...ids: number[]) {
     this.source = this.source.filter(row => !ids.includes(row.id))
     if (!this.source.length) this.worker = undefined
+  }
+  /** Nothing is left to be done with them. */
+  private drop(ids: number[]) {
+    this.remove(...ids)
+    for (const id of ids) this.done.delete(id)
   }
   setWorker(worker: ChosenRecord, process = this.processes[0]) {
     this.worker = {...worker, process}
@@ -186,7 +201,7 @@ export class CutSheetPackScanStore {
   setSaving(isSaving: boolean) {
     this.isSaving = isSaving
   }
-  private get content() {
+  private get jsonParam() {
     const {source, worker, isReturn} = this
     if (!source.length) throw new Error(`请先扫描需要${this.mode}包的菲票!`)
     if (isReturn)
@@ -198,25 +213,43 @@ export class CutSheetPackScanStore {
     const packageIds = source.map(({id}) => id)
     return {packageIds, workerId: worker.id, processId: worker.process?.id, ...(this.doubt && {anyway: 1})}
   }
-  private post(jsonParam: CutSheetPackScanStore['content'], hashKey: string) {
+  /** What is still to be done, in place of which steps. */
+  private get content(): Content {
+    const {jsonParam, done} = this
+    const works = worksOf(jsonParam)
+    const isDone = (id: number) => done.has(id) && done.get(id)?.work === works.get(id)
+    const instead = [...done].flatMap(([id, {stepId}]) => (isDone(id) ? [] : stepId))
+    return {
+      jsonParam: Array.isArray(jsonParam)
+        ? jsonParam.filter(({packageId}) => !isDone(packageId))
+        : {...jsonParam, packageIds: jsonParam.packageIds.filter(id => !isDone(id))},
+      ...(instead.length && {instead}),
+    }
+  }
+  private post(content: Content, hashKey: string) {
     const {cutSheetReturnPackage, cutSheetTakenAwayPackage} = this.produceApi
-    this.sentIds = 'packageIds' in jsonParam ? jsonParam.packageIds : jsonParam.map(({packageId}) => packageId)
-    return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({jsonParam, hashKey})
+    this.sent = content
+    return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({...content, hashKey})
+  }
+  /** What was sent before the answer was lost has been done: what is another now takes its place. */
+  private settled({data}: {data: {steps: Record<number, number>}}) {
+    const {jsonParam, instead = []} = this.sent as Content
+    const kept = [...this.done].filter(([, {stepId}]) => !instead.includes(stepId))
+    const done = [...worksOf(jsonParam)].map(([id, work]) => [id, {work, stepId: data.steps[id] ?? 0}] as const)
+    this.done = new Map([...kept, ...done])
   }
 
   /**
-   * A press after a lost answer hands out nothing twice. The bundles stay in sight until `begin`; `setAside` gets those that
+   * A press after a lost answer does nothing twice. The bundles stay in sight until `begin`; `setAside` gets those that
    * are refused.
    */
   async save(setAside?: ScanStore['setAside']) {
     try {
-      await this.saveKey.send({content: () => this.content, post: this.post})
+      await this.saveKey.send({content: () => this.content, post: this.post, change: this.settled})
     } catch (error) {
-      // What was lost had been done after all; what was scanned since is still to be sent.
-      if (error instanceof SavedBefore) this.drop(this.sentIds)
       const refused = refusedOf(error)
       const rows = this.source.filter(({id}) => refused[id])
-      this.drop(rows.map(({id}) => id))
+      this.drop(Object.keys(refused).map(Number))
       setAside?.(
         rows.map(({id, originInfo, code, packageNo}) => ({
           ...{code: originInfo, title: `${code} - ${packageNo}`, refusal: refused[id]},
@@ -227,7 +260,7 @@ export class CutSheetPackScanStore {
   }
   /** Ready for the next worker. A ticket that was read meanwhile stays. */
   begin() {
-    this.drop(this.sentIds)
+    this.drop([...this.done.keys(), ...(this.sent ? worksOf(this.sent.jsonParam).keys() : [])])
     this.worker = undefined
   }
 }
