@@ -1,7 +1,8 @@
+import {ServerBillType} from '@/core/enums'
 import {billTypeName} from '../fixed/billTypes'
 import {type MatType, matTypes, qualified, qualities, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from '../store/db'
-import {fromInt, inYuan} from '../store/num'
+import {fromInt, inYuan, sum} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
@@ -99,11 +100,12 @@ type Name = (id: number) => string
  */
 export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stock = (posting.stock ?? []).map(move => ({...move, quality: move.quality ?? 1}))
-  const stockChanges = addDifference(db, bill, ledgers.stock, stock)
+  let stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
   if (!posting.isConversion) {
+    stockChanges = keepOldUnits(db, bill, stockChanges, nameOf)
+    if (stock.length) stockChanges = keepCounted(db, bill, stockChanges)
     refuseBatches(db, stockChanges)
-    keepOldUnits(db, bill, stockChanges, nameOf)
   }
   if (!posting.isCount) refuseShortages(db, stockChanges, nameOf, stock.length ? 0 : bill.id)
 
@@ -193,11 +195,11 @@ function refuseBatches(db: Db, changes: Row[]) {
 
 /**
  * Eight metres that left the house would come back as eight kilograms. What a bill brought had gone by the time that the
- * unit was changed, since nothing was left then: made void, it is off that bill and changes no stock.
+ * unit was changed, since nothing was left then: made void, it is off that bill and changes no stock. Answers the others.
  */
-function keepOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name) {
+function keepOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name): Row[] {
   const materials = changes.filter(change => change.matType <= matTypes.accessories)
-  if (!materials.length) return
+  if (!materials.length) return changes
   const recounted = db.all(sql`select id from
     (select id, countedSince from fabric union all select id, countedSince from accessories)
     where id ${anyOf(new Set(materials.map(change => change.matId)))} and countedSince > ${bill.id}`)
@@ -209,7 +211,48 @@ function keepOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name) {
     )
   for (const change of old)
     insert(db, ledgers.stock.moves, {...change, num: -change.num, billId: change.matId, billType: 0, at: now()})
+  return changes.filter(change => !old.includes(change))
 }
+
+/**
+ * What was counted stays as it was found, whatever an older bill is put right to: the first count since then takes up the
+ * difference. Metres that were only booked under another batch are no difference. Answers what changes the stock.
+ */
+function keepCounted(db: Db, bill: Booked, changes: Row[]): Row[] {
+  const counts = countsSince(db, bill.id, changes)
+  if (!counts.length) return changes
+  const skuOf = ({matId, spec1, spec2, holder, quality}: Row) => [matId, spec1, spec2, holder, quality].join()
+  const rest = new Map([...Map.groupBy(changes, skuOf)].map(([sku, all]) => [sku, sum(all.map(({num}) => num))]))
+  return changes.flatMap(change => {
+    const left = rest.get(skuOf(change)) ?? 0
+    const count = counts.find(count => isCountOf(count, change))
+    if (!count || left * change.num <= 0) return change
+    const num = Math.sign(left) * Math.min(Math.abs(left), Math.abs(change.num))
+    rest.set(skuOf(change), left - num)
+    const {billId, time, lineId} = count
+    const billType = ServerBillType.BILL_TYPE_INV_ADJUST_BILL
+    insert(db, ledgers.stock.moves, {...change, num: -num, billId, billType, time, at: now()})
+    db.run(sql`update invAdjust_details set preInvNum = preInvNum + ${num} where id = ${lineId}`)
+    return num === change.num ? [] : {...change, num: change.num - num}
+  })
+}
+
+/** The lines of valid counts that were entered after a bill, the first one first. */
+const countsSince = (db: Db, billId: number, changes: Row[]) =>
+  // The plus has SQLite begin with the counts: after a new bill there are none.
+  db.all(sql`select line.id lineId, billId, billTime time, matId, ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2,
+      ifnull(batchNo, '') batchNo, invId holder
+    from invAdjust_details line join invAdjust on invAdjust.id = billId
+    where billId > ${billId} and flag > 0 and +matId ${anyOf(new Set(changes.map(change => change.matId)))}
+    order by billId`)
+
+const isCountOf = (count: Row, {matId, spec1, spec2, batchNo, holder, quality}: Row) =>
+  quality === qualified &&
+  count.matId === matId &&
+  count.spec1 === spec1 &&
+  count.spec2 === spec2 &&
+  count.batchNo === batchNo &&
+  count.holder === holder
 
 /** So many goods are named: whoever mends one after the other is refused for each of them again. */
 const mostNamed = 5

@@ -118,7 +118,13 @@ function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): stri
   }
   const bill: Bill = {kind, id: old?.id ?? 0, content, isVoid: false}
   const rests = model.refs(bill).every(([, {id}]) => model.bills.some(other => other.id === id && !other.isVoid))
-  const next = old ? model.bills.map(other => (other === old ? bill : other)) : [...model.bills, bill]
+  const next = old
+    ? model.withCounts(
+        model.bills.map(other => (other === old ? bill : other)),
+        old,
+        bill,
+      )
+    : [...model.bills, bill]
   const isFree = !old || !(old.isVoid || step.isStale || model.isUsed(old))
   const isRight = rests && isFree && model.fits(bill, old) && model.allows(next)
 

@@ -47,6 +47,27 @@ export class Model {
       this.bills.filter(other => !other.isVoid),
     )
 
+  /** These bills after one of them was put right: what was counted since stays, since the first count takes that up. */
+  withCounts(bills: Bill[], old: Bill, now: Bill): Bill[] {
+    const next = [...bills]
+    const changes = new Map<string, number>()
+    for (const [{kind, content, id}, sign] of [[old, -1] as const, [now, 1] as const])
+      for (const [key, amount] of kindOf(kind).books(content, this.world, id))
+        if (key[0] === 'stock') changes.set(key.join(' '), (changes.get(key.join(' ')) ?? 0) + sign * amount)
+    for (const [key, num] of changes) {
+      const place = next.findIndex(
+        ({kind, content, id, isVoid}) =>
+          kind === 'invAdjust' &&
+          !isVoid &&
+          id > old.id &&
+          kindOf(kind).books(content, this.world, id)[0]?.[0].join(' ') === key,
+      )
+      const count = next[place]
+      if (count) next[place] = {...count, content: {...count.content, more: count.content.more - num}}
+    }
+    return next
+  }
+
   fits = ({kind, content}: Bill, old?: Bill) =>
     kindOf(kind).fits?.(content, this.sumsOf(this.bills), this.world, old) ?? true
 

@@ -93,6 +93,45 @@ test('what leaves one warehouse comes into the other, or goes to a shop', () => 
   checkSums(db)
 })
 
+test('what was counted stays so when an older bill is put right, and a void with a new entry comes to nothing', () => {
+  const {ask, books, db, cloths, invNum, save, line, cloth} = stocked()
+  const into = (num: number, more: Row = {}, batch: Row = {}) =>
+    save('in-out-adjust', {matType: 1, inOutType: 1, invId: cloths, ...more}, [line(num, batch)])
+  const count = (expectInvNum: number, more: Row = {}) =>
+    save('adjust', {matType: 1, invId: cloths}, [line(undefined, {expectInvNum, ...more})])
+  const slip = into(200)
+  const first = count(320)
+  const second = count(300)
+  save('in-out-adjust', {matType: 1, inOutType: 2, invId: cloths}, [line(290)])
+  // Of the 10 m that are left nobody misses any, though 180 never came.
+  const {ver} = into(20, {id: slip.id, ver: slip.ver})
+  expect(invNum(cloths)).toEqual([10])
+  const before = ({id}: Row) => ask('inv-adjust-getFull', {id, wrapper: true}).details[0].preInvNum
+  expect([first, second].map(before)).toEqual([40, 320])
+  into(15, {id: slip.id, ver})
+  expect(invNum(cloths)).toEqual([10])
+  into(20)
+  ask('inv-in-out-adjust-deleteBill', {id: slip.id})
+  expect(invNum(cloths)).toEqual([15])
+  into(15)
+  expect(invNum(cloths)).toEqual([30])
+
+  books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  const batches = () =>
+    ask('inv-fabricInvSkuRealTime', {matIds: cloth, invId: cloths}).rows[0].batchInvNum.map((batch: Row) =>
+      Object.values(batch),
+    )
+  const roll = into(9, {}, {batchNo: 'A'})
+  count(9, {batchNo: 'A'})
+  // It was of another batch all along, and a metre longer.
+  into(10, {id: roll.id, ver: roll.ver}, {batchNo: 'B'})
+  expect(batches()).toEqual([
+    ['0', 30],
+    ['B', 10],
+  ])
+  checkSums(db)
+})
+
 test('a count makes the stock what was found, also below 0, and once for each SKU and batch', () => {
   const {ask, books, db, cloth, cloths, red, shop, style, L, invNum, save, line, shirt} = stocked()
   const prepared = ask('inv-adjust-prepareFormData', {matType: 3, matIds: style, wrapper: true}).details

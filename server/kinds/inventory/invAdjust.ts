@@ -22,7 +22,7 @@ export const invAdjust = bill({
   lines: {
     details: {
       ...goodsLine,
-      /** What was there, as whoever counted has seen it, and what is there from now on. */
+      /** What was there by the bills before it, also when one of those is put right later, and what was found. */
       preInvNum: qty({signed: true}),
       expectInvNum: qty({amount: '调整后数量', signed: true, zero: true}),
     },
