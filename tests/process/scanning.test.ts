@@ -271,10 +271,42 @@ test('after a lost answer nothing is received twice, and what was scanned since 
   store.setProcessInfo(choice)
   await loseAnswer(store.save)
   await scan(second)
-  await expect(store.save()).rejects.toThrow('已经保存成功')
-  expect(store.source.map(({shortKey}) => shortKey)).toEqual([second])
   await store.save()
   expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
+  expect(store.source).toEqual([])
+})
+
+test('flaws that are found after a lost answer are received as such, also by who may only scan', async () => {
+  const {books} = app
+  const [first = '', second = ''] = cards
+  const received = () =>
+    bills().map(({totalQualifiedNum, totalDefectNum}) => [totalQualifiedNum / 10_000, totalDefectNum / 10_000])
+  await scan(first)
+  store.setProcessInfo(choice)
+  await loseAnswer(store.save)
+  store.updateUnQualifiedNum(store.source[0] as never, true, '2')
+  await loseAnswer(store.save)
+  await scan(second)
+  await store.save()
+  expect(received()).toEqual([[18, 2]])
+  await scan(cards[2] ?? '')
+  store.setProcessInfo(choice)
+  await loseAnswer(store.save)
+  // What came of it since can't be undone: the card is set aside, and others go on.
+  const {createdBy} = bills().at(-1) as {createdBy: number}
+  books.change('processReceiveBill', bills().at(-1)?.id ?? 0, {createdBy: createdBy + 1})
+  store.updateUnQualifiedNum(store.source[0] as never, true, '2')
+  const setAside = vi.fn()
+  await expect(store.save(setAside)).rejects.toThrow('只能更正自己扫码接收的单据')
+  expect(setAside).toHaveBeenCalledWith([expect.objectContaining({code: cards[2]})])
+  await scan(cards[3] ?? '')
+  store.setProcessInfo(choice)
+  await store.save()
+  expect(received()).toEqual([
+    [18, 2],
+    [10, 0],
+    [10, 0],
+  ])
 })
 
 test.each([

@@ -41,7 +41,7 @@ export const processReceiveBill = bill({
     },
   },
   // All lines have the bill's price.
-  ignores: ['seen', 'price', 'productId', 'skuId'],
+  ignores: ['seen', 'instead', 'price', 'productId', 'skuId'],
 })
 
 processReceiveBill.rules = {

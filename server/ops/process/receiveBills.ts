@@ -8,8 +8,10 @@ import {processCells, processorTotals} from '../../ledger/processProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
 import {fromInt, sum} from '../../store/num'
 import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
+import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {addEditable, addWork, ownLines, proposedToReceive, type WorkFacts} from './facts'
@@ -66,6 +68,22 @@ const saveBill = save('processReceiveBill', {
   update: processOutSourcePurin.edit,
 })
 
+/**
+ * Somebody has scanned cards and never heard that they were received; then he has found flaws in them. His new bill takes
+ * the place of that one, also where he may only add: nothing else makes good what he was never told of.
+ */
+function takeBack(books: Books, id: number) {
+  const {createdBy, cards, billNo} = books.find('processReceiveBill', id)
+  try {
+    if (createdBy !== books.who.userId || !cards) throw new Refusal('只能更正自己扫码接收的单据')
+    books.setFlag('processReceiveBill', id, -1)
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    const message = `之前已经接收（${billNo}），这次的修改没有保存：${error.message}`
+    throw new Refusal(message, error.msgId, {refused: Object.fromEntries(idsIn(cards).map(id => [id, message]))})
+  }
+}
+
 export const receiveBillOperations = {
   'qz-fact-erp-process-receive-bill-list': list('processReceiveBill', {
     right: anyFunction,
@@ -95,6 +113,7 @@ export const receiveBillOperations = {
     ...saveBill,
     run(sent, books) {
       const header = sent.part('mainBean')
+      if (header.has('instead')) takeBack(books, header.id('instead'))
       const work = {planId: header.id('producePlanId'), processId: header.id('processId')}
       const [processorId, id] = [header.id('processVuzavadId'), header.id('id')]
       const lines = sent.list('details').map(({fields}) => fields)

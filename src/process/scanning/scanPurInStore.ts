@@ -1,13 +1,13 @@
-import {runInAction} from 'mobx'
 import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import type {ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {numberUtil} from '@/core/numberUtil'
 import {refusedOf} from '@/core/request/errors'
-import {SavedBefore, SaveKey} from '@/core/saveKey'
+import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
+import {textOf} from '@/core/textOf'
 import {plainNumber, quantityProblem} from '@/core/typedNumber'
 import {tooMany} from '../process-bill/tooMany'
 import {withKey} from '../process-bill/work'
@@ -82,8 +82,9 @@ export class ScanPurInStore {
   processInfo?: ScanChoice
   isSaving = false
   private saveKey = new SaveKey()
-  /** The cards of the last bill that was sent. */
-  private sent: string[] = []
+  private sent?: ReturnType<ScanPurInStore['contentOf']>
+  /** A bill that was saved though its answer was lost, and isn't what is meant any more: the next one takes its place. */
+  private instead?: number
 
   constructor(
     private produceApi: ProduceApi,
@@ -138,7 +139,7 @@ export class ScanPurInStore {
   /** Somebody may have received from him since he was chosen. What a lost answer has done itself is no news. */
   async renewAwaited() {
     const {processInfo, producePlanId, source} = this
-    if (!processInfo || !source.length || this.mayBeSaved) return
+    if (!processInfo || !source.length || this.mayBeSaved || this.instead) return
     const {processId, vuzavadId: processingVuzavadId} = processInfo
     const {data} = await this.produceApi.prepareForReceive({producePlanId, processId, processingVuzavadId})
     this.setProcessInfo({...processInfo, awaited: byCell((data?.details ?? []) as SkuRow[])})
@@ -178,6 +179,11 @@ export class ScanPurInStore {
     this.source = this.source.filter(row => row.shortKey !== shortKey)
     this.beginAnew()
   }
+  /** The bill that has them stays as it is. */
+  private drop(rows: ScanPurInItem[]) {
+    for (const row of rows) this.remove(row)
+    if (rows.length) this.instead = undefined
+  }
   /** With the last card its plan has gone, too. */
   private beginAnew() {
     if (!this.source.length) this.setup()
@@ -197,23 +203,16 @@ export class ScanPurInStore {
   async save(setAside?: ScanStore['setAside']) {
     if (!this.source.length) throw new Error('请扫描分发卡获取接收数据!')
     if (!this.processInfo) throw new Error('请先选择加工厂!')
-    const cards = this.source.map(({shortKey}) => shortKey)
     try {
       await this.saveKey.send({
-        content: this.content,
-        post: (content, hashKey) => {
-          runInAction(() => {
-            this.sent = cards
-          })
-          return this.processApi.updatePurInBill(withKey(content, hashKey))
-        },
+        content: time => ({...this.contentOf(this.source, time), ...(this.instead && {instead: this.instead})}),
+        post: this.post,
+        change: this.settled,
       })
     } catch (error) {
-      // What was sent before the network failed is received; the other cards are still to be.
-      if (error instanceof SavedBefore) this.forget()
       const refused = refusedOf(error)
       const rows = this.source.filter(({cardId}) => refused[cardId])
-      for (const row of rows) this.remove(row)
+      this.drop(rows)
       setAside?.(
         rows.map(({cardId, shortKey, ...row}) => ({code: shortKey, title: titleOf(row), refusal: refused[cardId]})),
       )
@@ -221,8 +220,22 @@ export class ScanPurInStore {
     }
     this.forget()
   }
-  private content(billTime: string) {
-    const {producePlanId, productInfo, processInfo, source} = this
+  private post({instead, ...sent}: ReturnType<ScanPurInStore['contentOf']> & {instead?: number}, hashKey: string) {
+    this.sent = sent
+    return this.processApi.updatePurInBill(withKey({...sent, mainBean: {...sent.mainBean, instead}}, hashKey))
+  }
+  private isSent({cardId}: ScanPurInItem) {
+    return !!this.sent?.mainBean.cards.split(',').includes(String(cardId))
+  }
+  /** What was sent before the answer was lost has been received. */
+  private settled({data}: {data: {id: number}}) {
+    const before = this.source.filter(this.isSent)
+    const isSame = textOf(this.contentOf(before, this.sent?.mainBean.billTime ?? '')) === textOf(this.sent)
+    this.instead = isSame ? undefined : data.id
+    if (isSame) this.source = this.source.filter(row => !before.includes(row))
+  }
+  private contentOf(source: ScanPurInItem[], billTime: string) {
+    const {producePlanId, productInfo, processInfo} = this
     const {vuzavadId: processVuzavadId, processId, price} = processInfo ?? {}
     const lineOf = ({spec1Id, spec2Id, skuId}: ScanPurInItem, qualityFlag: number, num = 0) =>
       num > 0 ? [{qualityFlag, num, price, productId: productInfo?.matProductId, spec1Id, spec2Id, skuId}] : []
@@ -244,7 +257,8 @@ export class ScanPurInStore {
   }
   /** A card whose answer came while the bill was saved is in no bill yet: it stays, and with it the plan. */
   private forget() {
-    this.source = this.source.filter(({shortKey}) => !this.sent.includes(shortKey))
+    this.source = this.source.filter(row => !this.isSent(row))
+    this.instead = undefined
     this.beginAnew()
     if (this.processInfo) this.processInfo = {...this.processInfo, awaited: undefined}
   }
