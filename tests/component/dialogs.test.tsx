@@ -7,7 +7,7 @@ import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {AlertModal, alert, alertConfirm, alertInput, alertUtil} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {layers, openLayer} from '@/component/dialogs/overlay/layers'
-import {Toast} from '@/component/dialogs/toast'
+import {notice, Toast} from '@/component/dialogs/toast'
 import {Input} from '@/component/forms/input'
 import {installLogFunctions} from '@/core/log/globals'
 
@@ -127,6 +127,12 @@ test('the busy sign gives way to the message, which is followed up when it has g
   // What is said on the way, as by a scan, is not taken away with the sign.
   await act(() => busy(async () => void Toast.show('扫码成功', 2)))
   await shown('扫码成功')
+
+  // A row that was touched now would open over what comes next.
+  const closing = busy(async () => {}, {success: '已绑定', closes: true})
+  await shown('已绑定')
+  expect(notice.get()?.letsTouch).toBe(false)
+  await act(() => closing)
 
   const failed = busy(() => Promise.reject(new Error('库存不足')))
   await shown('库存不足')

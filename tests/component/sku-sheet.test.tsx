@@ -80,6 +80,8 @@ test('lines with a quantity are chosen, with exact totals', async () => {
   expect(store.selectedSkus[0]).toMatchObject({styleId: 9, unit: '件', color: '红色', num: '3', total: '115.65'})
   store.updateAllNums('abc')
   expect(store.selectedSkus).toHaveLength(1)
+  store.updateAllNums('2.5')
+  expect(() => store.quantities.check()).toThrow('红色 S：请输入整数')
   store.updateAllNums('4')
   expect(store.selectedSkus).toHaveLength(6)
   store.updateAllNums('')

@@ -66,6 +66,18 @@ test('one of the staff is chosen to sign in: only who is there and does not yet'
   expect(app.sent.findLast(({apiKey}) => apiKey.endsWith('staff-list'))).toMatchObject({flagGte: 1, authFlag: 0})
 })
 
+test('disabled staff are hidden by the switch above the list, and shown again by it', async () => {
+  const {books} = app
+  books.setFlag('staff', books.save('staff', {mainBean: {name: '赵刚', code: 'Z1', staffType: 1}}).id, 0)
+  openScreens({StaffListScreen}).push('StaffListScreen')
+  const turn = () => fireEvent.click(screen.getByRole('switch', {name: '显示停用员工'}))
+  await screen.findByText('赵刚')
+  turn()
+  await waitFor(() => expect(screen.queryByText('赵刚')).toBeNull())
+  turn()
+  await screen.findByText('赵刚')
+})
+
 test("a worker's bank card keeps its zeros, and can be emptied", async () => {
   const {books} = app
   const process = books.save('process', {mainBean: {name: '车缝'}}).id

@@ -56,7 +56,7 @@ const Sheet = observer(({isFabric, onCompletion, onClose}: Props) => {
 
   async function save() {
     setSaving(true)
-    if (await busy(store.saveData, {success: '保存成功！'})) onCompletion()
+    if (await busy(store.saveData, {success: '保存成功！', closes: true})) onCompletion()
     else setSaving(false)
   }
   return (

@@ -4,14 +4,13 @@ import {byCell, type ColorsAndSizes} from '@/component/quantities/quantity-grid'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {type AnswerOf, ProduceApi} from '@/core/api'
 import {store} from '@/core/store'
-import {type CutSheet, styleOf} from '../cutSheet'
+import {styleOf} from '../cutSheet'
 import {CuttingRecords} from './cuttingRecords'
 
 const {colors} = DefaultTheme
 
-type Style = ColorsAndSizes & Pick<CutSheet, 'matProductCode' | 'matProductName'>
 type Line = AnswerOf<ProduceApi['cutSheetDetail']>['details'][number]
-type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: Style; style?: string}
+type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: ColorsAndSizes}
 
 @store
 export class CutSheetsDetailStore extends DetailStore<Header, Line> {
@@ -23,9 +22,7 @@ export class CutSheetsDetailStore extends DetailStore<Header, Line> {
   }
   protected partsOf(data: any) {
     const {record, lines} = super.partsOf(data)
-    const specs: Style | undefined = data?.matProductInfo
-    const style = [specs?.matProductCode, specs?.matProductName].filter(Boolean).join(' | ')
-    return {record: record && {...record, specs, style}, lines}
+    return {record: record && {...record, specs: data.matProductInfo}, lines}
   }
 }
 
@@ -33,14 +30,8 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
   title: '裁床单详情',
   heading: '款式详情',
   idAt: 'listItem.id',
-  figures: ({store: {record}}) => [
-    {title: '预裁数', value: record?.totalNum, unit: '件'},
-    {title: '已裁', value: record?.croppedNum, unit: '件', isRed: true},
-  ],
-  facts: () => [
-    {type: 'billno', title: '生产批次', key: 'planNo'},
-    {type: 'normal', title: '款式', key: 'style'},
-  ],
+  about: ({params}) => styleOf(params.listItem),
+  facts: () => [{type: 'billno', title: '生产批次', key: 'planNo'}],
   tabs: () => [
     {
       title: '下单',
@@ -53,7 +44,6 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
           </Txt>
         </Txt>
       ),
-      product: ({params}) => styleOf(params.listItem),
       tables: ({store: {record, lines}}) => [
         {style: record?.specs, cells: byCell(lines), done: byCell(lines, 'croppedNum')},
       ],

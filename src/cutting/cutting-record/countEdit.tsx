@@ -61,7 +61,8 @@ export const CroppingRecordNumEditView = withLocalStore((props: Props) => {
       !(await alertConfirm('数量为0，这一包将作废。确认作废吗?', undefined, undefined, {about: packageNo}))
     )
       return
-    if (!(await busy(() => store.modifyCroppingRecordNum(String(id), num), {success: '修改成功!'}))) return
+    if (!(await busy(() => store.modifyCroppingRecordNum(String(id), num), {success: '修改成功!', closes: true})))
+      return
     completionHandler?.(num)
     onClose?.()
   }

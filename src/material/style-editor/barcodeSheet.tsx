@@ -54,7 +54,7 @@ const Sheet = observer(({close, ...given}: Given & {close: () => void}) => {
   useState(() => store.setUp(given))
   useSheetGuard({hasChanged: store.quantities.hasChanged})
   async function print() {
-    if (await busy(store.print, {success: '操作成功!'})) close()
+    if (await busy(store.print, {success: '操作成功!', closes: true})) close()
   }
   return (
     <View role="dialog" aria-label="打印条码" style={styles.sheet}>

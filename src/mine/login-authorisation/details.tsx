@@ -43,7 +43,7 @@ export const AuthcodeDetailsScreen = detailScreen(AuthcodeDetailsStore, {
       color={DefaultTheme.colors.redColor}
       onPress={async () => {
         const question = store.isOwn ? '取消授权后，将自动退出登录' : '确认取消授权?'
-        if (!(await ifSure(question, store.delAuth, {success: '操作成功'}))) return
+        if (!(await ifSure(question, store.delAuth, {success: '操作成功', closes: true}))) return
         if (store.isOwn) signOut()
         else close()
       }}

@@ -33,7 +33,7 @@ export const PasswordModify = withLocalStore(
     async function save() {
       const {pwd1, pwd2} = store.data
       if (pwd1 !== pwd2) return Toast.show('2次密码输入不一致')
-      if (await busy(store.save, {success: '设置成功'})) close()
+      if (await busy(store.save, {success: '设置成功', closes: true})) close()
     }
     return (
       <Page>

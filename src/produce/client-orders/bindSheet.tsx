@@ -81,7 +81,7 @@ const Sheet = observer(({productInfo, orderDemandId, bound, theirs, close}: Prop
   const chips = (specs: typeof spec1s, chosen?: number) =>
     specs.map(({name}, place) => ({name, selected: place === chosen}))
   async function bind() {
-    if (await busy(store.bindSKU, {success: '操作成功!'})) close(true)
+    if (await busy(store.bindSKU, {success: '操作成功!', closes: true})) close(true)
   }
   return (
     <View role="dialog" aria-label="选择规格" style={styles.sheet}>

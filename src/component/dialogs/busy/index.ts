@@ -6,6 +6,8 @@ type Options = {
   text?: string
   /** Shown afterwards; the answer comes when it has gone. */
   success?: string
+  /** What is in front closes then, and takes no taps until it has. */
+  closes?: boolean
   /** Without the busy sign, for what the screen shows in another way. */
   quiet?: boolean
   /** What can be touched meanwhile: only for what reads, and overwrites nothing that was typed. */
@@ -20,13 +22,13 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
  * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
  * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
  */
-export async function busy<T>(work: () => Promise<T>, {text, success, quiet, letsTouch, left}: Options = {}) {
+export async function busy<T>(work: () => Promise<T>, {text, success, closes, quiet, letsTouch, left}: Options = {}) {
   // What `work` itself has said meanwhile stays.
   const done = quiet || left?.aborted ? undefined : Toast.loading(text, letsTouch)
   left?.addEventListener('abort', () => done?.())
   try {
     const value = await work()
-    if (success) await Toast.success(success, 1)
+    if (success) await Toast.success(success, 1, !closes)
     else done?.()
     return left?.aborted ? undefined : {value}
   } catch (error) {

@@ -13,8 +13,8 @@ function show(next: Notice | null) {
 }
 
 /** Settles, and calls `onClose`, when the message has had its time. */
-async function message(text: string, seconds = 2, onClose?: () => void) {
-  const mine = {text, busy: false, letsTouch: true}
+async function message(text: string, seconds = 2, letsTouch: LetsTouch = true, onClose?: () => void) {
+  const mine = {text, busy: false, letsTouch}
   show(mine)
   await new Promise(resolve => setTimeout(resolve, seconds * 1000))
   if (notice.get() === mine) show(null)
@@ -39,9 +39,9 @@ export const Toast = {
     show(null)
     onGone?.()
   },
-  show: message,
-  success: (text: string, seconds?: number, _unused?: undefined, onClose?: () => void) =>
-    message(text, seconds, onClose),
+  show: (text: string, seconds?: number, onClose?: () => void) => message(text, seconds, true, onClose),
+  /** What closes afterwards lets nothing be touched: it would open over what comes next. */
+  success: message,
 }
 
 onGlobalDataClear(() => show(null))

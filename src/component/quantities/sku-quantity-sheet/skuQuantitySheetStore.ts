@@ -8,7 +8,7 @@ import {DocSvc, type ImageUrlItem, type PictureAddresses} from '@/core/doc/docSv
 import {ChooseMatType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {piecesProblem} from '@/core/typedNumber'
+import {quantityProblem} from '@/core/typedNumber'
 
 /** A style as the style picker hands it over. */
 export type PickedStyle = {
@@ -241,6 +241,6 @@ export class SkuQuantitySheetStore {
   }
 
   updateAllNums(text: string) {
-    if (!piecesProblem(text)) for (const {key} of this.addtionValue) this.quantities.set(key, text)
+    if (!quantityProblem(text)) for (const {key} of this.addtionValue) this.quantities.set(key, text)
   }
 }

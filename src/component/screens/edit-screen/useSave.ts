@@ -44,7 +44,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
     const closes = told(table.closes ?? true, at)
     const message = typeof table.saved === 'function' ? table.saved(answer) : table.saved
     if (news) await alert(news)
-    else if (message) await Toast.success(message, 1)
+    else if (message) await Toast.success(message, 1, !closes)
     await untilDone(async () => table.after?.(answer, at))
     const isClosed = finish(result, closes, answer.data)
     if (!isClosed) await reopen()
