@@ -171,6 +171,15 @@ test('materials keep their SKUs, and what is in stock keeps its colours and its 
   expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: yarn})).toThrow('单位请选择“千克”')
   save('mat-fabric-saveFull', {...cloth, mainBean, details: cloth.details.slice(0, 1)})
 
+  // Nor does what is sewn take a share of it: 40 m would be 40 kg.
+  const {id: style} = books.save('style', {
+    mainBean: {name: '大衣', spec1Ids: String(data.red), spec2Ids: String(data.sizes[0])},
+    fabrics: [{fabricId, colorId: numbers[0], dosage: 1.5}],
+  })
+  const asYarn = {...cloth, mainBean: {...mainBean, typeId: 2}}
+  expect(() => save('mat-fabric-saveFull', asYarn)).toThrow('款号大衣的用量按原来的面料类型计算')
+  books.save('style', {mainBean: {id: style}, fabrics: []}, {keepsAll: true})
+
   // Found by code, name or supplier, with what there is.
   const found = (query: Row) => ask('mat-fabric-list', {wrapper: 'true', flag: '1', ...query}).rows
   expect(found({searchToken: '锦绣'})).toMatchObject([

@@ -1,4 +1,5 @@
 import {DictCodes} from '@/core/enums'
+import {isYarnMade} from '@/core/material/specs'
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
 import {type Material, yarn} from '../../fixed/goods'
 import {awaited, unitIsOrdered} from '../../ledger/purchases'
@@ -67,7 +68,7 @@ export function refuseOddYarnUnit(books: Books, {numUnit, typeId}: Row, old?: Ro
 export const usagesOf = ({who}: Books, material: Material, which: Sql): Sql => {
   const matId = name(`${material}Id`)
   const lines = (owner: 'style' | 'producePlan', label: Sql, isRunning: Sql) => sql`
-    select line.id, ${owner} owner, owner.id ownerId, ${label} label, ${matId} matId, dosage
+    select line.id, ${owner} owner, owner.id ownerId, ${label} label, productionType, ${matId} matId, dosage
     from ${name(owner)} owner join ${name(`${owner}_${material === 'fabric' ? 'fabrics' : 'accessories'}`)} line
       on line.billId = owner.id
     where owner.factoryId = ${who.factoryId} and ${isRunning} and dosage <> 0 and ${matId} ${which}`
@@ -82,14 +83,21 @@ export function refuseRelabelling(books: Books, material: Material, now: Row, ol
   const isOther = (unit: 'stockUnit' | 'purchaseUnit') =>
     !!Number(before[unit]) && Number(before[unit]) !== Number(after[unit] ?? 0)
   const inStock = sql`select 1 from stock where matId = ${now.id} and num <> 0 and factoryId = ${books.who.factoryId}`
-  if (isOther('stockUnit')) {
-    if (books.db.get(inStock)) throw new Refusal('已有库存，不能更改单位')
-    // Of yarn a garment takes a share, whatever that is counted in.
-    const isShare = material === 'fabric' && now.typeId === yarn
-    const user = !isShare && books.db.get(sql`select label from ${usagesOf(books, material, sql`= ${now.id}`)}`)
-    if (user) throw new Refusal(`${user.label}的用量按原来的单位计算，不能更改单位。请先去掉它的用量`)
-    now.countedSince = newId(books.db)
+  const isYarn = material === 'fabric' && now.typeId === yarn
+  const isOtherKind = isYarn !== (material === 'fabric' && old.typeId === yarn)
+  if (isOther('stockUnit') && books.db.get(inStock)) throw new Refusal('已有库存，不能更改单位')
+  if (isOther('stockUnit') || isOtherKind) {
+    const production = parameterValue(books, 'type_of_production_item')
+    // What is knitted takes a share of yarn, whatever that is counted in.
+    const user = books.db
+      .all(sql`select label, productionType from ${usagesOf(books, material, sql`= ${now.id}`)}`)
+      .find(({productionType}) =>
+        material === 'fabric' && isYarnMade(production, productionType) ? isOther('stockUnit') && !isYarn : true,
+      )
+    const what = isOtherKind ? '面料类型' : '单位'
+    if (user) throw new Refusal(`${user.label}的用量按原来的${what}计算，不能更改${what}。请先去掉它的用量`)
   }
+  if (isOther('stockUnit')) now.countedSince = newId(books.db)
   const ordered = isOther('purchaseUnit') && books.db.get(sql`select id from ${awaited(books, material, [now.id])}`)
   if (!ordered) return
   const {billNo} = books.find(`${material}PurOrder`, ordered.id)
