@@ -1,6 +1,6 @@
 import {numberUtil} from '@/core/numberUtil'
 import {needsOf} from '../figures/needs'
-import {gramsOfPlan, keyOf, type Usage, usageLists, usagesOf} from '../figures/planMaterials'
+import {gramsOfPlan, isInUse, keyOf, type Usage, usageLists, usagesOf} from '../figures/planMaterials'
 import {styleInfos} from '../figures/styleInfo'
 import type {Material} from '../fixed/goods'
 import {fabricName} from '../kinds/basedata/parameter'
@@ -72,7 +72,7 @@ function yarnWeights(books: Books, plan: RecordOf<'producePlan'>, made: Row, ord
   const grams = gramsOfPlan(books, plan)
   const colors = [...new Set(ordered.map(cell => cell.spec1Id))]
   const lines = (usagesOf(books, 'fabric', [plan.id]).get(plan.id) ?? []).filter(
-    ({productSpec1Id}) => !productSpec1Id || colors.includes(productSpec1Id),
+    line => isInUse(line) && (!line.productSpec1Id || colors.includes(line.productSpec1Id)),
   )
   if (!grams || !lines.length) return []
   const fabrics = books.referred('fabric', lines, 'matId')

@@ -8,6 +8,22 @@ import {anyOf, type Db, type Sql, sql} from '../store/db'
 export type Done = {moves: Sql; steps: Sql}
 export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
 
+/** What was made of some plans since a bill, or until one, by their ids; perhaps only of what was `done` in some days. */
+export function doneBetween(
+  parts: {planId: number; since: number; until?: number}[],
+  done: Done = {moves: sql`progress_move`, steps: sql`bundleLog`},
+): Done {
+  const asked = sql`(select value ->> 'planId' planId, value ->> 'since' since, ifnull(value ->> 'until', 1e18) until
+    from json_each(${JSON.stringify(parts)}))`
+  // Crossed, so that SQLite begins with the few parts, and doesn't go through them for each row.
+  return {
+    moves: sql`(select move.* from ${asked} cross join ${done.moves} move on forBill = planId
+      where billId >= since and billId < until)`,
+    steps: sql`(select step.* from ${asked} cross join ${done.steps} step on producePlanId = planId
+      where id >= since and id < until)`,
+  }
+}
+
 /** Whether a process uses it. */
 const uses = {fabric: isCutting, accessories: sql`(ifnull(consumerMatTypeBit, 0) & 2)`}
 
@@ -102,12 +118,19 @@ export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone,
 /** In ten-thousandths; `cut` says by cutting records how much was cut in the house. */
 export type MadeCell = Record<'planId' | 'spec1Id' | 'spec2Id' | 'ordered' | 'made' | 'num' | 'cut', number>
 
-/** The same by plan. */
-export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone) {
+/** The same by plan. Where `all` is a part of the time itself, only that counts. */
+export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone, all = allDone) {
   const which = anyOf(planIds)
+  const inAll = {
+    made: sql`(select planId, spec1Id, spec2Id, ordered, own.num made, cell.num from ${madeCells(material, which, part)} cell
+      join (select planId, spec1Id, spec2Id, num from ${madeCells(material, which, all)}) own
+        using(planId, spec1Id, spec2Id))`,
+    moves: sql`(select forBill, spec1, spec2, step, part, sum(num) num from ${all.moves}
+      where step = 'begun' group by forBill, spec1, spec2, step, part)`,
+  }
+  const {made, moves} = all === allDone ? {made: madeCells(material, which, part), moves: allProgress} : inAll
   return Map.groupBy(
-    db.all<MadeCell>(sql`select cell.*, ifnull(cut.num, 0) cut
-      from ${madeCells(material, which, part)} cell left join progress cut
+    db.all<MadeCell>(sql`select cell.*, ifnull(cut.num, 0) cut from ${made} cell left join ${moves} cut
         on forBill = planId and spec1 = spec1Id and spec2 = spec2Id and step = 'begun' and part = 0
           and ${material} = 'fabric'`),
     cell => cell.planId,

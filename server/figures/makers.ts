@@ -24,24 +24,27 @@ type Back = Record<'planId' | 'processId' | 'holder' | 'spec1Id' | 'spec2Id' | '
  *   given none: these have cloth of their own;
  * - the house in the rest of what was made, but for what those others have cut. Where it was given none, what it cut stands
  *   under the factories that were.
+ *
+ * What a plan took for a while only is in what was `made` in `all` of that time; `part` is one of it.
  */
 export function makersOf(
   books: Books,
   material: Material,
   made: ReadonlyMap<number, MadeCell[]>,
   part: Done,
+  all = allDone,
 ): (sharing: Taking[], usages: Usage[]) => ReadonlyMap<number, Cell[]> {
   const {db} = books
   const planIds = [...made.keys()]
   const processes = processesOfUse(db, material, planIds)
-  const ever = cameBack(db, planIds, allDone)
-  const inPart = part === allDone ? ever : cameBack(db, planIds, part)
+  const ever = cameBack(db, planIds, all, true)
+  const inPart = part === all ? ever : cameBack(db, planIds, part)
   const usersIn = handedOn(db, planIds)
   const outside = outsideFactories(books)
   // Whatever of the material it was, also if only some of it is asked for.
   const atHome = new Set(
     db
-      .all(sql`select distinct forBill from progress join ${name(material)} material on material.id = part
+      .all(sql`select distinct forBill from ${all.moves} join ${name(material)} material on material.id = part
         where forBill ${anyOf(planIds)} and step in ('issued', 'toppedUp') and num > 0
           and holder not ${anyOf(outside)}`)
       .map(({forBill}) => forBill as number),
@@ -81,7 +84,7 @@ export function makersOf(
     const others = cutters.filter(id => outside.has(id) && !factories.some(({holder}) => holder === id))
     const isKnown = !house.length && factories.some(({holder}) => tellsIn.get(holder))
     // Nobody tells who of several has used what is left: they share it by what they were given.
-    const sharers = atHome.has(planId) ? house : factories
+    const sharers = house.length || atHome.has(planId) ? house : factories
     const given = ({issued, toppedUp}: Taking) => issued + toppedUp
 
     const cells = new Map<number, Cell[]>(sharing.map(({holder}) => [holder, []]))
@@ -126,14 +129,13 @@ function outsideFactories({db, who}: Books): Set<number> {
 }
 
 /** By plan. */
-function cameBack(db: Db, planIds: number[], {moves}: Done) {
+function cameBack(db: Db, planIds: number[], {moves}: Done, isAll = false) {
   const which = anyOf(planIds)
-  const mended =
-    moves === allProgress
-      ? sql`union all select forBill, part, processVuzavadId, spec1, spec2, 0, num
-          from progress_move move join processOutBill bill on bill.id = billId
+  const mended = isAll
+    ? sql`union all select forBill, part, processVuzavadId, spec1, spec2, 0, num
+          from ${moves === allProgress ? sql`progress_move` : moves} move join processOutBill bill on bill.id = billId
           where forBill ${which} and ${isOfPieces} and step = 'again'`
-      : sql``
+    : sql``
   const rows = db.all<Back>(sql`
     select planId, processId, holder, spec1 spec1Id, spec2 spec2Id, sum(num) num, sum(again) again from (
       select forBill planId, part processId, holder, spec1, spec2, num, 0 again from ${moves}

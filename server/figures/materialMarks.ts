@@ -4,8 +4,7 @@ import {skuColumns} from '../ledger/purchases'
 import type {Books} from '../store/books'
 import {anyOf, join, name, type Sql, sql} from '../store/db'
 import {sharesOf} from './materialShares'
-import {usageTable} from './needsOfPlans'
-import {least, type Sku} from './planMaterials'
+import {least, type Sku, usageTable} from './planMaterials'
 
 type Needed = Sku & {planId: number}
 

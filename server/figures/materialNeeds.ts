@@ -1,5 +1,5 @@
+import {cellKey} from '@/core/cell'
 import type {Material} from '../fixed/goods'
-import {isFor} from '../kinds/material/usageFields'
 import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import type {RecordOf} from '../store/kind'
@@ -7,6 +7,7 @@ import {fromInt, sum, toInt} from '../store/num'
 import {type Share, sharesOf} from './materialShares'
 import {canComeBack, gramsOfPlan, keyOf, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
 import type {Rule} from './stillToIssue'
+import {garmentsOf, turnsOf} from './turns'
 import {type Cell, needed} from './usage'
 
 export type Need = Sku &
@@ -22,7 +23,10 @@ export type Need = Sku &
  */
 export function materialNeeds(books: Books, material: Material, plan: RecordOf<'producePlan'>, rule?: Rule): Need[] {
   const ordered = cellsOf(books.db, plan.id).map(cell => ({...cell, pieces: fromInt(cell.ordered, 4)}))
-  const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? []).filter(line => piecesOf([line], ordered))
+  const garments = garmentsOf(turnsOf(books, material, [plan.id]))
+  const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? [])
+    .map(line => ({...line, cells: garments(line, ordered)}))
+    .filter(({cells}) => piecesOf(cells))
   const linesOf = Map.groupBy(lines, keyOf)
   const taken = takingsOf(books, material, [plan.id]).filter(canComeBack)
   const skus = [
@@ -34,27 +38,33 @@ export function materialNeeds(books: Books, material: Material, plan: RecordOf<'
   // A void plan says what it would have taken; nothing of that is left to issue or to buy.
   const isVoid = plan.flag < 0
   const grams = isVoid && material === 'fabric' ? gramsOfPlan(books, plan) : undefined
-  const neededBy = (lines: Usage[]) => sum(lines.map(line => toInt(needed(line, ordered, null, grams), 4)))
+  const neededBy = (lines: Own[]) => sum(lines.map(line => toInt(needed(line, line.cells, null, grams), 4)))
   return skus.map(sku => {
     const own = linesOf.get(keyOf(sku)) ?? []
     const share = shareOf(plan.id, sku) as Share
-    return {...sku, ...usageOf(own, ordered), ...share, needed: isVoid ? neededBy(own) : share.needed}
+    return {...sku, ...usageOf(own), ...share, needed: isVoid ? neededBy(own) : share.needed}
   })
 }
 
-const piecesOf = (lines: Usage[], cells: Cell[]) =>
-  sum(cells.map(cell => (lines.some(line => isFor(line, cell)) ? cell.pieces : 0)))
+/** With the garments that take it. */
+type Own = Usage & {cells: Cell[]}
+
+const piecesOf = (cells: Cell[]) => sum(cells.map(({pieces}) => pieces))
 
 /** Exactly what the lines say, where they say the same for all garments; else on average. */
-function usageOf(lines: Usage[], cells: Cell[]) {
-  const weighed = lines.map(({dosage, attrition, ...line}) => ({
-    amount: (dosage ?? 0) * piecesOf([{dosage, attrition, ...line}], cells),
+function usageOf(lines: Own[]) {
+  const weighed = lines.map(({dosage, attrition, cells}) => ({
+    amount: (dosage ?? 0) * piecesOf(cells),
     attrition: attrition ?? 0,
   }))
   const all = weighed.reduce((all, {amount}) => all + amount, 0)
+  // Several lines may say what one garment takes.
+  const garments = new Map(
+    lines.flatMap(({cells, cameAt}) => cells.map(cell => [[cellKey(cell.spec1Id, cell.spec2Id), cameAt].join(), cell])),
+  )
   const lost = weighed.reduce((lost, {amount, attrition}) => lost + amount * attrition, 0)
   return {
-    dosage: lines.length ? Math.round(all / piecesOf(lines, cells)) : 0,
+    dosage: lines.length ? Math.round(all / piecesOf([...garments.values()])) : 0,
     attrition: all ? Math.round(lost / all) : (weighed[0]?.attrition ?? 0),
   }
 }

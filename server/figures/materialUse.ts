@@ -5,7 +5,7 @@ import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, sql} from '../store/db'
 import {sum, toInt} from '../store/num'
-import {allDone, type Done, madeOf} from './made'
+import {allDone, type Done, doneBetween, madeOf} from './made'
 import {makersOf, total} from './makers'
 import {
   addTaken,
@@ -15,12 +15,13 @@ import {
   keyOf,
   netTaken,
   type Sku,
+  type Span,
   type Taking,
   takingsOf,
   type Usage,
   usagesOf,
 } from './planMaterials'
-import {needed, used} from './usage'
+import {type Cell, needed, used} from './usage'
 
 const {toFixed} = numberUtil
 
@@ -68,22 +69,40 @@ export function materialUse(
     ]),
   )
   const grams = material === 'fabric' ? gramsOfPlans(books, [...plans.values()]) : undefined
-  const cellsOf = makersOf(books, material, made, part)
+  const always = makersOf(books, material, made, part)
+  /** Who has used what a plan took only between two turns. */
+  const between = new Map<string, typeof always>()
+  function makersIn(planId: number, {cameAt: since, wentAt}: Span) {
+    if (!since && !wentAt) return always
+    const key = [planId, since, wentAt].join()
+    const time = [{planId, since, until: wentAt || undefined}]
+    const all = doneBetween(time)
+    const own = part === allDone ? all : doneBetween(time, part)
+    const makers =
+      between.get(key) ?? makersOf(books, material, madeOf(books.db, material, [planId], own, all), own, all)
+    between.set(key, makers)
+    return makers
+  }
   return [...Map.groupBy(takings, taking => skuOf(taking.planId, taking))].flatMap(([sku, sharing]) => {
     const [{planId = 0} = {}] = sharing
-    const lines = usages.get(sku) ?? []
-    const cells = cellsOf(sharing, lines)
+    const spans = [...Map.groupBy(usages.get(sku) ?? [], ({cameAt, wentAt}) => `${cameAt} ${wentAt}`).values()].map(
+      lines => ({
+        lines,
+        cells: makersIn(planId, lines[0] as Usage)(sharing, lines),
+      }),
+    )
     return sharing.map(taking => {
-      const own = cells.get(taking.holder) ?? []
-      const all = (of: (line: Usage) => number) => toInt(toFixed(total(lines.map(of)), 4), 4)
+      const own = spans.flatMap(({lines, cells}) => lines.map(line => ({line, cells: cells.get(taking.holder) ?? []})))
+      const all = (of: (line: Usage, cells: Cell[]) => number) =>
+        toInt(toFixed(total(own.map(({line, cells}) => of(line, cells))), 4), 4)
       const {issued, toppedUp, returned} = moved.get(placeOf(taking)) ?? addTaken([])
       return {
         ...taking,
         issued,
         toppedUp,
         returned,
-        used: all(line => used(line, own, grams?.get(planId))),
-        usedUp: all(line => needed(line, own, null, grams?.get(planId))),
+        used: all((line, cells) => used(line, cells, grams?.get(planId))),
+        usedUp: all((line, cells) => needed(line, cells, null, grams?.get(planId))),
         isOpen: isOpen(planId),
       }
     })

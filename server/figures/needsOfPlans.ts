@@ -5,10 +5,9 @@ import {planState} from '../kinds/produce/planState'
 import type {Books} from '../store/books'
 import {anyOf, join, name, type Sql, sql} from '../store/db'
 import {allDone, cutCells, type Done, madeCells} from './made'
-import {type Sku, usageColumns, usageLists} from './planMaterials'
+import {type Sku, usageColumns, usageTable} from './planMaterials'
+import {turnsOf} from './turns'
 import {productionOf} from './usage'
-
-export const usageTable = (material: Material) => name(`producePlan_${usageLists[material]}`)
 
 /** When more was last ordered of the plan at hand: since then it needs as much as it does. */
 export const lastRaise = sql`(select move.id from progress_move move
@@ -109,24 +108,37 @@ function reckonNeeds(
   matIds?: number[],
 ): PlanNeed[] {
   const which = anyOf(planIds)
+  const turns = JSON.stringify(turnsOf(books, material, planIds))
   const weight = weightOf(books, material)
   const ofCell = (table: Sql) => sql`${table} on ${table}.planId = cell.forBill
     and ${table}.spec1Id = cell.spec1 and ${table}.spec2Id = cell.spec2`
   const cell = sql`
-    select forBill planId, cell.spec1, cell.spec2, ifnull(made.num, 0) made, ${weight ?? sql`1`} weight,
+    select forBill planId, cell.spec1, cell.spec2, ifnull(made.num, 0) made, ifnull(made.made, 0) upTo,
+      ${weight ?? sql`1`} weight,
       max(ifnull(byFabric.num, 0), iif(forBill ${anyOf(onlyByFabric)}, 0, cell.num)) pieces
     from progress cell
       ${weight ? sql`join producePlan plan on plan.id = forBill join style on style.id = productId` : sql``}
       left join ${ofCell(sql`made`)} left join ${ofCell(sql`byFabric`)}
     where forBill ${which} and step = 'ordered'`
 
+  // Those that were made before a plan went over to other materials have taken what it had until then.
+  const madeBy = (at: Sql) => sql`(select num from turn
+    where turn.planId = cell.planId and at = ${at} and turn.spec1 = cell.spec1 and turn.spec2 = cell.spec2)`
+  const taking = sql`
+    select planId, spec1, spec2, weight, cameAt, wentAt, max(min(pieces, last) - first, 0) pieces,
+      max(min(upTo, last) - max(upTo - made, first), 0) made
+    from (select cell.*, cameAt, wentAt, ifnull(${madeBy(sql`cameAt`)}, 0) first,
+        iif(wentAt, ifnull(${madeBy(sql`wentAt`)}, 0), 1e18) last
+      from cell join (select distinct billId, cameAt, wentAt from ${usageTable(material)} where billId ${which}) on billId = planId)`
+
   // As usage lines ask for them: of one colour or all, of one size or all.
   const [one, two, any] = [sql`spec1 + 0`, sql`spec2 + 0`, sql`0 + 0`]
   const colors = [one, any].map(spec1 => [spec1, any] as const)
   const sizes = [one, any].map(spec1 => [spec1, two] as const)
   const garments = [...colors, ...(material === 'accessories' ? sizes : [])].map(
-    ([spec1, spec2]) => sql`select planId, ${spec1} spec1, ${spec2} spec2, sum(pieces * weight) pieces,
-      sum(made * weight) made, sum(max(pieces - made, 0) * weight) rest from cell group by planId, ${spec1}, ${spec2}`,
+    ([spec1, spec2]) => sql`select planId, cameAt, wentAt, ${spec1} spec1, ${spec2} spec2,
+      sum(pieces * weight) pieces, sum(made * weight) made, sum(max(pieces - made, 0) * weight) rest
+      from taking group by planId, cameAt, wentAt, ${spec1}, ${spec2}`,
   )
   const loss = sql`ifnull(attrition, 0) / 1e6`
   const amount = (pieces: Sql, times = sql`(1 + ${loss})`) =>
@@ -135,12 +147,16 @@ function reckonNeeds(
     with made as materialized (select * from ${madeCells(material, anyOf(made), part)}),
       byFabric as materialized (select * from ${cutCells(anyOf(byFabric))}),
       cell as materialized (${cell}),
+      turn as materialized (select value ->> 'planId' planId, value ->> 'at' at, value ->> 'spec1' spec1,
+        value ->> 'spec2' spec2, value ->> 'num' num from json_each(${turns})),
+      taking as materialized (${taking}),
       garments as materialized (${join(garments, ' union all ')})
     select planId, matId, usage.spec1, usage.spec2, ${amount(sql`pieces`)} needed, ${amount(sql`pieces`, loss)} loss,
       ${amount(sql`made`)} forMade, ${amount(sql`rest`)} forRest
-    from (select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]} from ${usageTable(material)}
+    from (select billId, cameAt, wentAt, dosage, attrition, productSpec1Id, ${usageColumns[material]} from ${usageTable(material)}
         where billId ${which} and ${matIds ? sql`+${name(`${material}Id`)} ${anyOf(matIds)}` : sql`true`}) usage
-      join garments on planId = billId and garments.spec1 = ifnull(productSpec1Id, 0)
+      join garments on planId = billId and garments.cameAt = usage.cameAt and garments.wentAt = usage.wentAt
+        and garments.spec1 = ifnull(productSpec1Id, 0)
         and garments.spec2 = ifnull(productSpec2Id, 0)
     group by planId, matId, usage.spec1, usage.spec2`)
 }

@@ -58,9 +58,15 @@ export function addTaken(takings: Taken[]): Taken {
   return all
 }
 
-export type Usage = UsageLine & Sku
+/** Of a plan's line also between which turns it counts. */
+export type Usage = UsageLine & Sku & Span
+export type Span = {cameAt: number; wentAt: number}
+/** What garments take from now on. */
+export const isInUse = ({wentAt}: Span) => !wentAt
 
 export const usageLists = {fabric: 'fabrics', accessories: 'accessories'} as const
+
+export const usageTable = (material: Material) => name(lineTable('producePlan', usageLists[material]))
 
 /** Of which material a usage line is, under the ledger's keys, and for which size. */
 export const usageColumns = {
@@ -76,7 +82,8 @@ export function usagesOf(
   table: 'producePlan' | 'style' = 'producePlan',
   matIds?: number[],
 ): Map<number, Usage[]> {
-  const lines = db.all<Usage & Row>(sql`select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]}
+  const lines = db.all<Usage & Row>(sql`select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]},
+      ${table === 'style' ? sql`0 cameAt, 0 wentAt` : sql`cameAt, wentAt`}
     from ${name(lineTable(table, usageLists[material]))} where billId ${anyOf(ids)}
       ${matIds ? sql`and +${name(`${material}Id`)} ${anyOf(matIds)}` : sql``} order by id`)
   return Map.groupBy(lines, line => line.billId)

@@ -1,6 +1,7 @@
 import type {Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {type Sql, sql} from '../store/db'
+import {doneBetween} from './made'
 import {type Counting, isOfPieces, needsOfPlans, type PlanNeed, type UsingPlan} from './needsOfPlans'
 import {addTaken, keyOf, type Sku, type Taken, takingsOf} from './planMaterials'
 
@@ -111,15 +112,7 @@ function madeSince(books: Books, material: Material, asked: Own[], counting: Cou
   const [returned = [], others = []] = [true, false].map(isBack => asked.filter(own => back(own) > 0 === isBack))
   const turns = [...turnsOf(returned, sinceReturned), ...turnsOf(others, sinceIssued)]
   return roundsOf(turns).flatMap(round => {
-    const parts = sql`(select value ->> 'planId' planId, value ->> 'since' since
-      from json_each(${JSON.stringify([...round.values()].map(([turn]) => turn))}))`
-    // Crossed, so that SQLite begins with the few parts, and doesn't go through them for each row.
-    const part = {
-      moves: sql`(select move.* from ${parts} cross join progress_move move on forBill = planId
-        where billId >= since)`,
-      steps: sql`(select step.* from ${parts} cross join bundleLog step on producePlanId = planId
-        where id >= since)`,
-    }
+    const part = doneBetween([...round.values()].map(([turn]) => turn))
     const made = [...round.keys()]
     const matIds = [...new Set([...round.values()].flat().map(({matId}) => matId))]
     const needs = needsOfPlans(books, material, made, matIds, {...counting, made, part})

@@ -65,6 +65,11 @@ const steps: Step[] = [
   carryAdvancesOver,
   labelStaff,
   db => ledger.carryFlowsOver(db),
+  // A plan that got its first fabric by a later record went on asking its style whether that is yarn.
+  db =>
+    db.exec(`update producePlan set productionType = ifnull(nullif(
+        (select productionType from style where style.id = productId), 0), 1)
+      where productionType = 0 and exists (select 1 from producePlan_fabrics where billId = producePlan.id)`),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -170,6 +170,22 @@ test('a plan of woven shirts goes on needing metres when their style is knitted 
   expect(needs()).toEqual([5, 1])
 })
 
+test('a plan that got its first cloth with a later order goes on needing metres, too', () => {
+  const {ask, books, product, fabrics, linesOf} = shirts()
+  books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
+  const {id: productId} = ask('mat-product-saveFull', {jsonParam: {product: {...product, code: 'A2'}}})
+  const producePlan = {productId, plannedDeliveryDate: today(9)}
+  const {id: planId} = ask('produce-plan-saveFull', {jsonParam: {producePlan, products: linesOf({RM: 10})}})
+  const save = (more: Row) =>
+    ask('mat-product-saveFull', {jsonParam: {product: {...product, code: 'A2', id: productId, ...more}, fabrics}})
+  save({})
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId}, details: linesOf({BM: 10})}})
+  const needs = () => ask('produce-plan-getFull', {id: planId, partBit: 4}).fabrics.map((row: Row) => row.stdDosage)
+  expect(needs()).toEqual([20, 2])
+  save({productionType: 2})
+  expect(needs()).toEqual([20, 2])
+})
+
 test('a factory brings back no more than it was given for the plan, and what rounding has left is nothing', () => {
   const {ask, db, plan, take, cloth, r, b, F, W} = shirts()
   const refused = (...taking: Parameters<typeof take>) => expect(() => db.transaction(() => take(...taking)))

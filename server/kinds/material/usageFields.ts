@@ -27,6 +27,12 @@ export const accessoryUsage = {
   productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码', retired: true}),
 }
 
+/**
+ * A plan that went over to other materials keeps the lines of those it had, for what was made by then: the ids say between
+ * which such turns a line counts. 0 is since ever, and until today.
+ */
+export const usedBetween = {cameAt: int({computed: true, hidden: true}), wentAt: int({computed: true, hidden: true})}
+
 /** A usage line as a style or a plan keeps it. Without a colour or size it is for all of them. */
 export type UsageLine = {
   productSpec1Id: number | null

@@ -1,6 +1,8 @@
+import {cloth} from '../../fixed/goods'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
-import {name, sql} from '../../store/db'
+import {name, type Row, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
 import type {RecordOf} from '../../store/kind'
 import {lineTable} from '../../store/tables'
 import {insert, newId} from '../../store/write'
@@ -53,10 +55,12 @@ export function copyUsages(books: Books, plan: RecordOf<'producePlan'>, ordered:
   const isNewColor = ({spec1Id}: Cell) => before.every(cell => cell.spec1Id !== spec1Id)
   const isNewCell = ({spec1Id, spec2Id}: Cell) =>
     before.every(cell => cell.spec1Id !== spec1Id || cell.spec2Id !== spec2Id)
-  copyLines(books, plan, 'fabrics', ordered.filter(isNewColor))
+  const gotFabrics = copyLines(books, plan, 'fabrics', ordered.filter(isNewColor))
   copyLines(books, plan, 'accessories', ordered.filter(isNewCell))
 
-  const {spec2FabricWeightMapping: weights} = books.find('style', plan.productId)
+  const {spec2FabricWeightMapping: weights, productionType} = books.find('style', plan.productId)
+  if (gotFabrics && !plan.productionType)
+    books.change('producePlan', plan.id, {productionType: productionType || cloth})
   const own = plan.spec2FabricWeightMapping
   const added = ordered.flatMap(({spec2Id}) => (own && !own[spec2Id] && weights?.[spec2Id] ? spec2Id : []))
   if (!added.length) return
@@ -64,15 +68,72 @@ export function copyUsages(books: Books, plan: RecordOf<'producePlan'>, ordered:
   books.change('producePlan', plan.id, {spec2FabricWeightMapping: {...own, ...more}})
 }
 
-function copyLines(
-  books: Books,
-  {id, productId}: RecordOf<'producePlan'>,
-  list: 'fabrics' | 'accessories',
-  cells: Cell[],
-) {
-  const known = books.lines('producePlan', list, id) as UsageLine[]
-  const lacking = cells.filter(cell => !known.some(line => isFor(line, cell)))
-  if (!lacking.length) return
-  const lines = books.lines('style', list, productId).filter(line => lacking.some(cell => isFor(line, cell)))
-  for (const line of lines) insert(books.db, lineTable('producePlan', list), {...line, id: newId(books.db), billId: id})
+type Usages = 'fabrics' | 'accessories'
+type Copied = UsageLine & {id: number; cameAt: number; wentAt: number}
+
+/**
+ * From now on the plan takes what its style says today. What goes keeps its lines for the pieces that were made by then, and
+ * what comes counts for the others. Another usage of the same is a correction and counts for all; so does the first fabric
+ * of a colour, which nobody had entered yet.
+ */
+export function renewUsages(books: Books, plan: RecordOf<'producePlan'>, list: Usages) {
+  const {db} = books
+  const style = books.find('style', plan.productId)
+  const productionType = style.productionType || cloth
+  const isFabric = list === 'fabrics'
+  const isMade = !!db.get(sql`select 1 from progress
+    where forBill = ${plan.id} and step in ('cut', 'received', 'stockedIn') and num > 0`)
+  // What was counted in metres is no share of a weight.
+  const isOfKind = !isFabric || plan.productionType === productionType
+  const now = books.lines('style', list, style.id) as UsageLine[]
+  const before = (isMade && isOfKind ? books.lines('producePlan', list, plan.id) : []) as Copied[]
+  // One that says it for each size is compared with one that says it for all.
+  const isBySize = [...now, ...before].some(line => line.productSpec2Id)
+  const bySize = <Line extends UsageLine>(line: Line): Line[] =>
+    isBySize && !line.productSpec2Id ? idsIn(style.spec2Ids).map(productSpec2Id => ({...line, productSpec2Id})) : [line]
+  const [wanted, known] = [Map.groupBy(now.flatMap(bySize), goodsOf), Map.groupBy(before.flatMap(bySize), goodsOf)]
+
+  const at = newId(db)
+  const isFirst = (line: UsageLine) =>
+    !isMade || !isOfKind || (isFabric && !before.some(other => isSameColor(other, line)))
+  const kept = [...wanted].flatMap(([goods, lines]) => {
+    const spans = new Map((known.get(goods) ?? []).map(({cameAt, wentAt}) => [cameAt, {cameAt, wentAt}]))
+    const isInUse = [...spans.values()].some(({wentAt}) => !wentAt)
+    if (!isInUse) spans.set(at, {cameAt: lines.some(isFirst) ? 0 : at, wentAt: 0})
+    return [...spans.values()].flatMap(span => lines.map(line => ({...line, ...span})))
+  })
+  const gone = [...known].flatMap(([goods, lines]) =>
+    wanted.has(goods) ? [] : lines.map(line => ({...line, wentAt: line.wentAt || at})),
+  )
+  const table = lineTable('producePlan', list)
+  db.run(sql`delete from ${name(table)} where billId = ${plan.id}`)
+  for (const line of [...kept, ...gone]) insert(db, table, {...line, id: newId(db), billId: plan.id})
+  const {spec2FabricWeightMapping} = style
+  books.change('producePlan', plan.id, isFabric ? {spec2FabricWeightMapping, productionType} : {})
 }
+
+/** Of which goods a line is, and for which garments. */
+const goodsOf = ({productSpec1Id, productSpec2Id, ...goods}: UsageLine & Row) =>
+  [
+    productSpec1Id,
+    productSpec2Id,
+    goods.fabricId ?? goods.accessoriesId,
+    goods.colorId,
+    goods.spec1Id,
+    goods.spec2Id,
+  ].join()
+
+function copyLines(books: Books, {id, productId}: RecordOf<'producePlan'>, list: Usages, cells: Cell[]) {
+  const known = (books.lines('producePlan', list, id) as Copied[]).filter(line => !line.wentAt)
+  const lacking = cells.filter(cell => !known.some(line => isFor(line, cell)))
+  const lines = (books.lines('style', list, productId) as UsageLine[]).flatMap(line => {
+    const own = lacking.filter(cell => isFor(line, cell))
+    // Where the plan says it by size, one for all sizes would count twice for those that it has.
+    const isBySize = !line.productSpec2Id && known.some(other => other.productSpec2Id && isSameColor(other, line))
+    return isBySize ? own.map(({spec2Id}) => ({...line, productSpec2Id: spec2Id})) : own.length ? [line] : []
+  })
+  for (const line of lines) insert(books.db, lineTable('producePlan', list), {...line, id: newId(books.db), billId: id})
+  return lines.length > 0
+}
+
+const isSameColor = (one: UsageLine, other: UsageLine) => one.productSpec1Id === other.productSpec1Id

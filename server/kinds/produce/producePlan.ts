@@ -13,7 +13,7 @@ import {newId} from '../../store/write'
 import {now} from '../../time'
 import {parameterValue} from '../basedata/parameter'
 import {employers} from '../material/buyers'
-import {accessoryUsage, fabricUsage} from '../material/usageFields'
+import {accessoryUsage, fabricUsage, usedBetween} from '../material/usageFields'
 import {keepOrders} from './planRecord'
 import {planState} from './planState'
 
@@ -60,8 +60,12 @@ export const producePlan = bill({
   lines: {
     /** The plan's own, as the style had them when it was made: what is changed there later changes no plan. */
     processes: {processId: ref('process', {computed: true})},
-    fabrics: {...fabricUsage, fabricId: ref('fabric', {need: '面料', retired: true})},
-    accessories: {...accessoryUsage, accessoriesId: ref('accessories', {need: '辅料', retired: true})},
+    fabrics: {...fabricUsage, ...usedBetween, fabricId: ref('fabric', {need: '面料', retired: true})},
+    accessories: {
+      ...accessoryUsage,
+      ...usedBetween,
+      accessoriesId: ref('accessories', {need: '辅料', retired: true}),
+    },
   },
   flags: states.producePlanFlag,
 })
@@ -76,7 +80,7 @@ producePlan.rules = {
       plan.flag = isOnePlan ? planState.producing : planState.notEffective
       if (isOnePlan) plan.effectiveTime = plan.billTime ?? now()
       plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
-      const copied = {billId: plan.id}
+      const copied = {billId: plan.id, cameAt: 0, wentAt: 0}
       lines.fabrics = books.lines('style', 'fabrics', style.id).map(line => ({...line, ...copied, id: newId(books.db)}))
       if (lines.fabrics.length) plan.productionType = style.productionType || cloth
       lines.accessories = books

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {gramsOfPlan, keyOf, usagesOf} from '../../figures/planMaterials'
+import {gramsOfPlan, isInUse, keyOf, usagesOf} from '../../figures/planMaterials'
 import {gramsOf, needed} from '../../figures/usage'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -148,7 +148,7 @@ function usagesFor(sent: Sent, books: Books, style: RecordOf<'style'>) {
   }
   const planId = sent.id('producePlanId')
   if (!planId) return () => ofStyle
-  const own = usagesOf(books, 'fabric', [planId]).get(planId) ?? []
+  const own = (usagesOf(books, 'fabric', [planId]).get(planId) ?? []).filter(isInUse)
   const ofPlan = {lines: own, loss: null, grams: gramsOfPlan(books, books.find('producePlan', planId))}
   return (color: number) => (own.some(line => !line.productSpec1Id || line.productSpec1Id === color) ? ofPlan : ofStyle)
 }

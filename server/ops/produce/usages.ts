@@ -1,17 +1,16 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {needsOf} from '../../figures/needs'
-import {gramsOfPlan, usageLists, usagesOf} from '../../figures/planMaterials'
+import {gramsOfPlan, isInUse, keyOf, usageLists, usagesOf} from '../../figures/planMaterials'
 import {countedBy} from '../../figures/proposals'
-import {cloth, type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {isFor} from '../../kinds/material/usageFields'
+import {renewUsages} from '../../kinds/produce/planCopies'
 import {planFor, planState} from '../../kinds/produce/planState'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
-import {Sent} from '../../store/sent'
 
 const {produce} = permissionMap.homePage
 const {fabrics, accessorieser, order} = permissionMap.workbench
@@ -26,12 +25,12 @@ type Plan = RecordOf<'producePlan'>
 /** Whether the plan would need something else if it were made of the style as that is now. */
 function isChanged(books: Books, material: Material, plan: Plan): boolean {
   const cells = cellsOf(books.db, plan.id)
-  const told = (table: 'producePlan' | 'style', id: number) =>
-    (usagesOf(books, material, [id], table).get(id) ?? [])
-      .filter(line => cells.some(cell => isFor(line, cell)))
-      .map(line => JSON.stringify({...line, billId: 0}))
-      .sort()
-      .join()
+  const told = (table: 'producePlan' | 'style', id: number) => {
+    const lines = (usagesOf(books, material, [id], table).get(id) ?? []).filter(isInUse)
+    const taken = (cell: PlanCell) =>
+      lines.flatMap(line => (isFor(line, cell) ? [[keyOf(line), line.dosage, line.attrition].join()] : [])).sort()
+    return JSON.stringify(cells.map(taken))
+  }
   if (told('producePlan', plan.id) !== told('style', plan.productId)) return true
   const weights = (grams = gramsOfPlan(books, plan)) => cells.map(({spec2Id}: PlanCell) => grams?.(spec2Id)).join()
   const anew = {...plan, spec2FabricWeightMapping: null, productionType: 0}
@@ -52,14 +51,9 @@ const refresh = (material: Material) =>
   ({
     right: users[material],
     run(sent, books) {
-      const {id, ver, productId} = planFor(books, sent.id('producePlanId'), ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
-      const list = usageLists[material]
-      const lines: Row[] = books.get('style', productId, new Sent({}))[list]
-      books.save('producePlan', {mainBean: {id, ver}, [list]: lines.map(line => ({...line, id: 0}))}, {keepsAll: true})
-      const {spec2FabricWeightMapping, productionType} = books.find('style', productId)
-      if (material === 'fabric')
-        books.change('producePlan', id, {spec2FabricWeightMapping, productionType: productionType || cloth})
-      return needsOf(books, material, books.find('producePlan', id))
+      const plan = planFor(books, sent.id('producePlanId'), ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
+      renewUsages(books, plan, usageLists[material])
+      return needsOf(books, material, books.find('producePlan', plan.id))
     },
   }) satisfies SignedIn
 
