@@ -107,6 +107,8 @@ type Description<F extends Fields, L extends Lists> = {
   ignores?: string[]
   /** The names of the values of `flag`. */
   flags?: Record<number, string>
+  /** The app never edits one, or none that this says: a wrong one is made void, and entered anew. */
+  isFinal?: true | ((record: Row) => boolean)
   /** It can be made void for good, with all that it has booked. Bills always can. */
   voids?: true
   /** The field that says of which type a record is, for `of` of a `ref`. Default: `typeId`. */

@@ -27,6 +27,8 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   const id = idFrom(sent.id)
   tellUnknownFields(info, draft)
   const old = id ? freshRow(books, info, id, sent.ver, !!kind.needsVer) : undefined
+  if (old && (typeof kind.isFinal === 'function' ? kind.isFinal(old) : kind.isFinal))
+    throw new Refusal(`${kind.title}不能修改，请作废后重新录入`)
   const keeps = (field: string) => keepsAll || kind.keeps === true || !!kind.keeps?.includes(field)
   const record = fromWire(old ? seenBy(who, own) : own, sent, old, keeps) as Stored
   Object.assign(record, {ver: (old?.ver ?? 0) + 1, updatedDate: now()})

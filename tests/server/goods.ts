@@ -31,10 +31,8 @@ const issue = (type: fc.Arbitrary<number>, operation: string, isReturn = false) 
     on: {plan: 'producePlan'},
     table: 'materialIssue',
     save: `fabric-taken-bill-${operation}`,
-    isEditable: true,
-    keeps: ['type'],
     remove: 'fabric-taken-bill-deleteBill',
-    request: (content, world, head) => {
+    request: (content, world) => {
       const [fabricId, colorId] = clothOf(content, world)
       const {plan, type, warehouse, factory, num} = content
       const invInoutType = String(isReturn ? 2 : type)
@@ -44,7 +42,6 @@ const issue = (type: fc.Arbitrary<number>, operation: string, isReturn = false) 
         invInoutType,
         invId: world.warehouses[warehouse],
         providerId: world.processors[factory],
-        ...head,
       }
       return {mainBean, details: [{fabricId, colorId, num: String(num), invInoutType}]}
     },
@@ -83,10 +80,9 @@ export const goodsKinds: Record<Name, Kind> = {
     content: fc.record({nums: fc.tuple(fc.nat(9), fc.integer({min: 1, max: 9}))}),
     table: 'materialIssue',
     save: 'accessories-taken-bill-saveFull',
-    isEditable: true,
     remove: 'accessories-taken-bill-deleteBill',
-    request: ({nums}, {trims, trimWarehouse}, head) => ({
-      mainBean: {invId: trimWarehouse, ...head},
+    request: ({nums}, {trims, trimWarehouse}) => ({
+      mainBean: {invId: trimWarehouse},
       details: trims.map((trim, i) => ({...trim, num: nums[i]})),
     }),
     books: ({nums}, {trims, trimWarehouse}) =>
@@ -136,15 +132,12 @@ export const goodsKinds: Record<Name, Kind> = {
   invInOut: kind({
     content: fc.record({...cloth, isOut: fc.boolean(), num}),
     save: 'inv-in-out-adjust-saveFull',
-    isEditable: true,
-    keeps: ['isOut'],
     remove: 'inv-in-out-adjust-deleteBill',
-    request: (content, world, head) => ({
+    request: (content, world) => ({
       mainBean: {
         matType: 1,
         inOutType: content.isOut ? 2 : 1,
         invId: world.warehouses[content.warehouse],
-        ...head,
       },
       details: [lineOf(content, world, {num: content.num})],
     }),

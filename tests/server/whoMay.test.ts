@@ -1,17 +1,19 @@
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
 import {operations} from '../../server/ops'
+import type {Who} from '../../server/people/sessions'
 import {perform} from '../../server/request/api'
-import type {Right} from '../../server/request/operation'
+import {anyFunction, type Right, type SignedIn} from '../../server/request/operation'
 import {seed} from '../../server/seed'
-import type {Books} from '../../server/store/books'
-import {name, sql} from '../../server/store/db'
+import {Books} from '../../server/store/books'
+import {name, type Row, sql} from '../../server/store/db'
+import type {Table} from '../../server/store/kind'
 import {Refusal} from '../../server/store/refusal'
 import {Sent} from '../../server/store/sent'
 import {allTables} from '../../server/store/tables'
 import {testFactory} from './factory'
-import {openToAll, whoMay} from './whoMay'
+import {openToAll, whoEdits, whoMay} from './whoMay'
 import {whoReads} from './whoReads'
 
 /** By their names. Whatever isn't among them may write, and stands in the table of `whoMay.ts`. */
@@ -68,6 +70,59 @@ test('whoever writes needs the rights of the table, for each record of the examp
   expect(wrong).toEqual([])
   const named = [...Object.keys(whoMay), ...Object.keys(openToAll)]
   expect(named.filter(short => !writing.some(([key]) => key.endsWith(short)))).toEqual([])
+})
+
+/** Places of a request in which a record's id may stand. */
+const places = ['beside', 'within', 'both'] as const
+
+/** A record as any operation may be sent it: its header under each name by which one is read, its lines, and theirs. */
+function asSent({mainBean, ...lists}: Row, place: (typeof places)[number]) {
+  const {id, ver, ...content} = mainBean
+  const beside = place === 'within' ? content : mainBean
+  const within = place === 'beside' ? content : mainBean
+  const details = (lists.details ?? []).map((line: Row) => ({...within, ...line, details: lists.details}))
+  const headers = {mainBean: within, product: within, producePlan: within, trades: [{mainBean: within, details}]}
+  return new Sent({...beside, ...lists, details, ...headers})
+}
+
+test('who may only add changes nothing that is there already, whatever operation he sends it to', () => {
+  const {db, books, house} = testFactory(':memory:', seed)
+  const records = allTables().flatMap(({table}) => {
+    const found = db.all(sql`select id from ${name(table)} where flag > 0 order by id desc limit 4`)
+    return found.map(({id}) => ({table, id: id as number, full: books.get(table as Table, id)}))
+  })
+  const saving = vi.spyOn(Books.prototype, 'save')
+  /** Which of the records it has changed. */
+  const edited = (key: string, operation: SignedIn, sent: Sent, may: Who['may'] = () => true) => {
+    saving.mockClear()
+    try {
+      db.transaction(() => {
+        perform(house, key as ApiKey, operation, sent, {...books.who, may})
+        throw new Refusal('')
+      })
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+    }
+    const calls = saving.mock.calls.filter((_, i) => saving.mock.results[i]?.type === 'return')
+    return calls.flatMap(([table, {mainBean}]: any[]) =>
+      records.some(record => record.table === table && record.id === Number(mainBean.id)) ? [table as string] : [],
+    )
+  }
+  const found = new Map<string, Set<string>>()
+  for (const [key, operation] of Object.entries(operations)) {
+    if ('open' in operation || 'wait' in operation || isRead(key)) continue
+    for (const {full} of records)
+      for (const place of places) {
+        const sent = asSent(full, place)
+        if (!edited(key, operation, sent).length) continue
+        const {right} = operation
+        for (const one of [typeof right === 'function' ? right(sent, books) : right].flat())
+          for (const table of edited(key, operation, sent, ({id}) => id === one.id || id === anyFunction.id))
+            found.set(table, (found.get(table) ?? new Set()).add(said(one)))
+      }
+  }
+  const rights = [...found].map(([table, rights]) => [table, [...rights].sort().join(' ')])
+  expect(Object.fromEntries(rights)).toEqual(whoEdits)
 })
 
 test('whoever reads needs the rights of the table', () => {

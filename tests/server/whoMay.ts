@@ -131,6 +131,7 @@ export const whoMay: Record<string, string[]> = {
   'processing-factory-enable': ['provider.processingFactor.disable'],
   'processing-factory-disable': ['provider.processingFactor.disable'],
   'produce-process-factory-appendRelation': [
+    'provider.processingFactor.update',
     'homePage.produce.transmit inv.repair.in.add inv.repair.out.add process.processOutSource.add process.processOutSource.edit provider.processingFactor.add provider.processingFactor.update',
   ],
   'processing-factory-inviterProFactMpParams': ['provider.processingFactor'],
@@ -314,4 +315,36 @@ export const openToAll: Record<string, string> = {
   'trade-printProcessOutBill': 'whoever works for a plan sees what was sent out; prices are left out for him',
   'process-out-bill-printPDF': 'whoever works for a plan sees what was sent out; prices are left out for him',
   'trade-printProcessReceiveBill': 'whoever works for a plan sees what came back; prices are left out for him',
+}
+
+/** Whoever has one of these changes what is there already, by whichever operation. What isn't named nobody edits. */
+export const whoEdits: Record<string, string> = {
+  accessories: 'basic.accessories.update',
+  accessoriesPurBill: 'accessorieser.purchaseSaleOrder.add accessorieser.purchaseSaleOrder.update',
+  accessoriesPurOrder: 'accessorieser.purchaseOrder.add accessorieser.purchaseOrder.update',
+  advanceReceipt: 'fin.prepayment.update',
+  bundle: 'selfProduce.cutSheet.add selfProduce.pack.edit',
+  client: 'provider.client.update',
+  department: 'mine.department.update',
+  dict: 'basic.accessories.add basic.accessories.update basic.colorCard basic.fabric basic.fabric.add basic.fabric.update basic.matCode basic.matCode.add basic.matCode.update inv.invInOut.in.add inv.invInOut.out.add order.productorder.add order.shoporder.transformPlan',
+  dictGroup: 'basic.sizeGroup.update',
+  fabric: 'basic.fabric.update',
+  fabricPurBill: 'fabrics.purchaseSaleOrder.update',
+  fabricPurOrder: 'fabrics.purchaseOrder.add fabrics.purchaseOrder.update',
+  finAccount: 'fin.balanceAccount.update',
+  garmentPurBill: 'order.productPurIn.update',
+  inventory: 'mine.storehouse.update',
+  planRecord: 'homePage.produce.replenish',
+  process: 'process.processManage.update',
+  processFlow: 'process.processFlow.update',
+  processOutBill: 'process.processOutSource.edit',
+  processReceiveBill: 'process.processOutSourcePurin.edit',
+  processingFactory: 'provider.processingFactor.update',
+  producePlan:
+    'accessorieser.purchaseOrder.add fabrics.purchaseOrder.add homePage.produce.accessoriesPurchase homePage.produce.edit homePage.produce.fabricPuchase homePage.produce.take order.pickingout.add order.productorder.update',
+  provider: 'provider.supplier.update',
+  role: 'mine.roleManger.update',
+  salesOrder: 'order.saleOrder.update',
+  staff: 'mine.worker.update',
+  style: 'basic.matCode.update order.productorder.add order.shoporder.transformPlan',
 }

@@ -20,9 +20,10 @@ export const cuttingRecord = bill({
   title: '裁剪记录',
   type,
   prefix: 'CJ',
+  isFinal: true,
   fields: {
     /** The cut sheet is the plan itself. */
-    relBillId: ref('producePlan', {need: '裁床单', once: true, holds: '已经裁剪，请先在裁床单里作废裁剪记录'}),
+    relBillId: ref('producePlan', {need: '裁床单', holds: '已经裁剪，请先在裁床单里作废裁剪记录'}),
     /** Counts up in its plan. */
     serialNum: int({computed: true}),
     packageNum: int({computed: true}),
@@ -43,8 +44,7 @@ export const cuttingRecord = bill({
 })
 
 cuttingRecord.rules = {
-  work(record, {preDetails}, books, old) {
-    if (old) throw new Refusal('裁剪记录不能修改，请作废后重新录入')
+  work(record, {preDetails}, books) {
     const plan = planFor(books, record.relBillId, type)
     const ordered = new Set(
       cellsOf(books.db, plan.id).flatMap(cell => (cell.ordered ? cellKey(cell.spec1Id, cell.spec2Id) : [])),

@@ -9,6 +9,7 @@ export const balanceAdjust = bill({
   title: '账款调整',
   type: ServerBillType.BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL,
   prefix: 'TZ',
+  isFinal: true,
   fields: {
     traderId: ref('trader', {need: '往来单位', search: true, retired: true}),
     traderType: int({title: '往来单位类型'}),
@@ -18,8 +19,7 @@ export const balanceAdjust = bill({
 })
 
 balanceAdjust.rules = {
-  work(bill, _lines, _books, old) {
-    if (old) throw new Refusal('账款调整不能修改，请作废后重新调整')
+  work(bill) {
     if (!bill.money) throw new Refusal('请输入调整金额!')
     // The sheet asks for a day.
     bill.billTime = momentOf(bill.billTime.slice(0, 10))

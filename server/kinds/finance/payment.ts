@@ -26,12 +26,13 @@ type Direction = {
   surplus: string
 }
 
-/** Money that settles bills of one trader, whichever way it goes. It is never edited: a wrong one is made void. */
+/** Money that settles bills of one trader, whichever way it goes. */
 export function payment({title, type, prefix, trader, traderTypes, cash, surplus}: Direction) {
   const kind = bill({
     title,
     type,
     prefix,
+    isFinal: true,
     fields: {
       traderId: ref('trader', {need: trader, search: true, retired: true}),
       traderType: int({computed: true}),
@@ -66,8 +67,7 @@ export function payment({title, type, prefix, trader, traderTypes, cash, surplus
     isReceipt ? sumOf(details, 'payMoney') : (totalMoney ?? 0)
 
   kind.rules = {
-    work(bill, lines, books, old) {
-      if (old) throw new Refusal(`${title}不能修改，请作废后重新结算`)
+    work(bill, lines, books) {
       const {db} = books
       const traderType = db.get(sql`select traderType from trader where id = ${bill.traderId}`)?.traderType
       if (!traderTypes.includes(traderType)) throw new Refusal(`请选择${trader}`)

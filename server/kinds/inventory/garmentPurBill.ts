@@ -23,6 +23,7 @@ export const garmentPurBill = bill({
   title: '成衣采购入库',
   type: ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL,
   prefix: 'CG',
+  isFinal: ({relBillId}) => !!relBillId,
   // The colour and size say which line of it.
   ignores: ['relBillDetId'],
   fields: {
@@ -52,7 +53,7 @@ garmentPurBill.rules = {
   start: books => ({invId: usualWarehouse(books, 'garmentPurBill', typeId)}),
   work(bill, {details}, books, old) {
     bill.srcType = bill.relBillId ? forOrder : direct
-    if (bill.relBillId) takeIn(bill, details, books, old)
+    if (bill.relBillId) takeIn(bill, details, books)
     else if (!bill.providerId) throw new Refusal('请选择供应商')
     if (!bill.invId) throw new Refusal(bill.relBillId ? '还没有成品仓，请先新增一个成品仓库' : '请选择仓库')
     for (const line of details) line.total = bill.providerId ? amountOf(line.num, line.price) : 0
@@ -96,9 +97,9 @@ function stockedInOf({id, relBillId}: {id: number; relBillId: number}, lines: Li
 }
 
 /** What was awaited comes from nobody who is owed for it, and into the usual warehouse unless another is named. */
-function takeIn(bill: Bill, lines: Line[], books: Books, old?: Bill) {
+function takeIn(bill: Bill, lines: Line[], books: Books) {
   const awaited = books.find('outsourceProduceBill', bill.relBillId ?? 0)
-  if (!old && awaited.ver !== bill.relBillVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  if (awaited.ver !== bill.relBillVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
   bill.providerId = null
   bill.invId ??= usualWarehouse(books, 'garmentPurBill', typeId) ?? null
   const {productId} = books.find('producePlan', awaited.producePlanId)

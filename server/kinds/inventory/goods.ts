@@ -21,7 +21,7 @@ export function fittingWarehouse(header: Row) {
 }
 
 /** One bill is about one kind of goods. */
-export const matType = code(goodsTypes, {need: '货品类型', once: true})
+export const matType = code(goodsTypes, {need: '货品类型'})
 
 const specs = [colorNumberType, DictCodes.AccessoriesSpec, DictCodes.AccessoriesColor, DictCodes.Color, DictCodes.Size]
 const spec = {of: specs, retired: true} as const

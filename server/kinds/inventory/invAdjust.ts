@@ -12,6 +12,7 @@ export const invAdjust = bill({
   title: '库存调整',
   type: ServerBillType.BILL_TYPE_INV_ADJUST_BILL,
   prefix: 'PD',
+  isFinal: true,
   ignores: ['skuId'],
   fields: {
     matType,
@@ -30,8 +31,7 @@ export const invAdjust = bill({
 })
 
 invAdjust.rules = {
-  work(bill, {details}, books, old) {
-    if (old) throw new Refusal('库存调整不能修改，请作废后重新录入')
+  work(bill, {details}, books) {
     bill.purTime = bill.billTime.slice(0, 10)
     refuseHalves(
       bill,

@@ -13,10 +13,11 @@ export const invInOut = bill({
   title: '出入库',
   type: ServerBillType.BILL_TYPE_INV_IN_OUT_BILL,
   prefix: 'CR',
+  isFinal: true,
   ignores: ['skuId', 'srcType'],
   fields: {
     matType,
-    inOutType: code({[into]: '入库', [out]: '出库'}, {need: '出入库类型', once: true}),
+    inOutType: code({[into]: '入库', [out]: '出库'}, {need: '出入库类型'}),
     inOutReason: ref('dict', {of: DictCodes.InvInOutReason, title: '原因', search: true, retired: true}),
     invId: ref('inventory', {need: '仓库', of: fittingWarehouse, search: true, retired: isOut}),
     remark: text({search: true}),
@@ -34,7 +35,7 @@ invInOut.rules = {
       bill,
       details.map(line => line.num),
     )
-    keepBatches(books, details, books.lines('invInOut', 'details', bill.id), bill.matType === fabric)
+    keepBatches(books, details, [], bill.matType === fabric)
     bill.totalNum = sum(details.map(line => line.num))
   },
   post: (bill, {details}) => ({

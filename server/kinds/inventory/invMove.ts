@@ -12,9 +12,10 @@ export const invMove = bill({
   title: '调拨单',
   type: ServerBillType.BILL_TYPE_INV_MOVE_OUT_BILL,
   prefix: 'DB',
+  isFinal: true,
   fields: {
     matType,
-    moveType: code({[toWarehouse]: '仓库调拨', [toShop]: '调往门店'}, {need: '调拨类型', once: true}),
+    moveType: code({[toWarehouse]: '仓库调拨', [toShop]: '调往门店'}, {need: '调拨类型'}),
     fromInvId: ref('inventory', {need: '调拨出库仓库', of: fittingWarehouse, search: true, retired: true}),
     targetInvId: ref('inventory', {title: '调拨入库仓库', of: fittingWarehouse, search: true}),
     /** The shop, which isn't one of the factory's own records. */
@@ -39,7 +40,7 @@ invMove.rules = {
       bill,
       details.map(line => line.num),
     )
-    keepBatches(books, details, books.lines('invMove', 'details', bill.id), bill.matType === fabric)
+    keepBatches(books, details, [], bill.matType === fabric)
     bill.totalNum = sum(details.map(line => line.num))
   },
   post: (bill, {details}) => ({

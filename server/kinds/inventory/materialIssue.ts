@@ -27,12 +27,13 @@ export const materialIssue = bill({
   title: '领料单',
   type: Bill.BILL_TYPE_FABRIC_TAKEN_BILL,
   prefix: 'LL',
+  isFinal: true,
   // What the plan says already, and what the header says of all lines.
   ignores: ['seen', 'srcType', 'price', 'numUnit', 'invInoutType'],
   fields: {
     matType,
-    invInoutType: code({[issued]: '发料', [toppedUp]: '补料', [returned]: '退料'}, {title: '出库类型', once: true}),
-    producePlanId: ref('producePlan', {title: '生产计划', search: true, once: true}),
+    invInoutType: code({[issued]: '发料', [toppedUp]: '补料', [returned]: '退料'}, {title: '出库类型'}),
+    producePlanId: ref('producePlan', {title: '生产计划', search: true}),
     providerId: ref('processingFactory', {title: '加工厂', search: true, retired: isReturn}),
     invId: ref('inventory', {need: '仓库', of: fittingWarehouse, retired: header => !isReturn(header)}),
     receiverId: ref('staff', {title: '领料人', search: true}),
@@ -51,7 +52,7 @@ materialIssue.rules = {
   work(bill, {details}, books) {
     bill.invInoutType ??= issued
     if (bill.producePlanId) planFor(books, bill.producePlanId, typeOf(bill))
-    keepBatches(books, details, books.lines('materialIssue', 'details', bill.id), bill.matType === fabric)
+    keepBatches(books, details, [], bill.matType === fabric)
     bill.totalNum = sum(details.map(line => line.num))
   },
   post(bill, {details}) {

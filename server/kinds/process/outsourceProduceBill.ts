@@ -9,6 +9,7 @@ export const outsourceProduceBill = bill({
   title: '待入库单',
   type: 0,
   prefix: 'WF',
+  isFinal: true,
   fields: {
     producePlanId: ref('producePlan', {need: '生产计划', search: true}),
     exceptDeliveryDate: day({title: '预计交期', order: true}),

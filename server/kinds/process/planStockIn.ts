@@ -20,8 +20,9 @@ export const planStockIn = bill({
   title: '生产入库',
   type: ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL,
   prefix: 'SR',
+  isFinal: true,
   fields: {
-    producePlanId: ref('producePlan', {need: '生产计划', search: true, once: true}),
+    producePlanId: ref('producePlan', {need: '生产计划', search: true}),
     recorderId: ref('staff', {title: '入库人'}),
     /** Where no line says another. */
     invId: ref('inventory', {title: '仓库'}),
@@ -45,13 +46,13 @@ export const planStockIn = bill({
 
 planStockIn.rules = {
   start: books => ({invId: usualWarehouse(books, 'planStockIn', warehouses[garments].typeId)}),
-  work(bill, {details}, books, old) {
+  work(bill, {details}, books) {
     const {productId} = planFor(books, bill.producePlanId, ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL)
     for (const line of details) line.productId = productId
     bill.recorderId ??= books.who.userId
     // A day alone is meant; what is shown is the moment.
     const day = bill.purTime?.slice(0, 10)
-    if (day && day !== old?.purTime?.slice(0, 10)) bill.billTime = momentOf(day)
+    if (day) bill.billTime = momentOf(day)
     bill.purTime = bill.billTime
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
     bill.totalQualifiedNum = total(qualified)

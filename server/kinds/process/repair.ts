@@ -32,9 +32,9 @@ type Lines = ListsOf<'repairOut'>
 
 /** Where the goods leave, and where they arrive as what. */
 const rules = (from: (bill: Bill) => number, to: (bill: Bill) => number, quality: 1 | 2): Rules<any, any> => ({
-  work(bill: Bill, {details}: Lines, books, old?: Bill) {
+  work(bill: Bill, {details}: Lines, books) {
     bill.repairerTypeId = typeOfProcessor(books.db, bill.repairerId)
-    bill.staffId = old?.staffId ?? books.who.userId
+    bill.staffId = books.who.userId
     bill.totalNum = sum(details.map(line => line.num))
   },
   post(bill: Bill, {details}: Lines) {
@@ -55,6 +55,7 @@ export const repairOut = bill({
   title: '返修出库',
   type: ServerBillType.BILL_TYPE_DEFECTIVE_REPAIR_BILL,
   prefix: 'FC',
+  isFinal: true,
   ...shape(false),
 })
 repairOut.rules = rules(
@@ -68,6 +69,7 @@ export const repairIn = bill({
   title: '返修入库',
   type: ServerBillType.BILL_TYPE_DEFECTIVE_REPAIR_RECEIVE_BILL,
   prefix: 'FX',
+  isFinal: true,
   ...shape(true),
 })
 repairIn.rules = rules(

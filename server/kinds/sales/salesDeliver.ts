@@ -15,6 +15,7 @@ export const salesDeliver = bill({
   title: '发货单',
   type: ServerBillType.BILL_TYPE_SALES_DELIVER_BILL,
   prefix: 'FH',
+  isFinal: true,
   fields: {
     clientId: ref('client', {need: '客户', search: true, retired: true}),
     invId: ref('inventory', {need: '发货仓库', of: warehouses[3].typeId, retired: true}),
@@ -39,8 +40,7 @@ export const salesDeliver = bill({
 type Line = ListsOf<'salesDeliver'>['details'][number]
 
 salesDeliver.rules = {
-  work(bill, {details}, books, old) {
-    if (old) throw new Refusal('发货单不能修改，请作废后重新发货')
+  work(bill, {details}, books) {
     const lines = new Map(orderLinesOf(details, books).map(line => [line.id, line]))
     const orders = books.referred('salesOrder', [...lines.values()], 'billId')
     for (const line of details) {

@@ -14,7 +14,7 @@ const readers = [productPurIn, wattingForPurin, fin.finBill]
 
 const saving = save('garmentPurBill', {
   add: header => rightsFor({relBillId: header.id('relBillId')}).add,
-  update: bill => (bill.relBillId ? wattingForPurin.add : productPurIn.update),
+  update: productPurIn.update,
 })
 
 /** What a supplier asked last for each garment, by colour and size. */

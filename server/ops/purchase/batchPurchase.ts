@@ -36,7 +36,7 @@ type Saved = {id: number; ver: number}
 function buy(trade: Sent, sent: Sent, books: Books): Saved {
   const header = trade.part('mainBean').fields
   return books.save('fabricPurOrder', {
-    mainBean: {...header, purTime: header.purTime ?? sent.fields.purInDate},
+    mainBean: {...header, id: undefined, purTime: header.purTime ?? sent.fields.purInDate},
     details: trade
       .list('details')
       .map(({fields: {fabricId, colorId, num, price}}) => ({fabricId, colorId, num, price})),
