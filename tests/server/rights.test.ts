@@ -243,9 +243,11 @@ test('who works with pieces does his own step, and sees prices only where they a
     )
     return answers.map(answer => /"(price|priceNow|totalSum)":/.test(answer))
   }
-  const {matCode} = permissionMap.workbench.basic
-  expect([purin, matCode, process.processOutSource, production.scanPurIn].map(pricesSeenWith)).toEqual([
-    ...[false, false, true, true].map(isSeen => [isSeen, isSeen, isSeen]),
+  const {basic, order} = permissionMap.workbench
+  const planning = [order.productorder, order.productorder.add, order.shoporder.transformPlan]
+  const others = [purin, basic.matCode, ...planning]
+  expect([...others, process.processOutSource, production.scanPurIn].map(pricesSeenWith)).toEqual([
+    ...[...others.map(() => false), true, true].map(isSeen => [isSeen, isSeen, isSeen]),
   ])
 })
 

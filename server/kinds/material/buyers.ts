@@ -18,11 +18,8 @@ export const buyers = [
   fin.finBill,
 ]
 
-/** Who sees what was agreed with a factory or worker: whoever plans, gives work away, takes it back or pays it. */
+/** Who sees what was agreed with a factory or worker: whoever gives work away, takes it back or pays it. */
 export const outsourcers = [
-  order.productorder,
-  order.productorder.add,
-  order.shoporder.transformPlan,
   process.processOutSource,
   process.processOutSourcePurin,
   production.scanPurIn,
@@ -31,12 +28,15 @@ export const outsourcers = [
   fin.workerSalary,
 ]
 
-/** Who sees what the work on a garment costs: also whoever keeps styles and their prices. */
+/** Who sees what the work on a garment costs: also whoever plans, or keeps styles and their prices. */
 export const employers = [
   sensitive.costPrice,
   basic.matCode,
   basic.matCode.add,
   basic.matCode.update,
+  order.productorder,
+  order.productorder.add,
+  order.shoporder.transformPlan,
   ...outsourcers,
   fin.matProcessPrice,
 ]

@@ -6,6 +6,7 @@ import {invitationTo, withdraw} from '../../people/invitations'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
 import {hasAll} from '../../store/list'
 import {nameOfAny, someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
@@ -94,9 +95,13 @@ export const partnerOperations = {
   'qz-fact-erp-processing-factory-disable': disable('processingFactory', processingFactor.disable),
 
   'qz-fact-erp-produce-process-factory-list': {right: anyFunction, run: factoryProcesses},
-  /** Follows each save of a factory, new or not. */
+  /** Follows each save of a factory, new or not, which has told the same: who adds one adds nothing more to it. */
   'qz-fact-erp-produce-process-factory-appendRelation': {
-    right: [processingFactor.update, ...factoryAdders],
+    right(sent, books) {
+      const known = idsIn(books.find('processingFactory', sent.id('vuzavadId')).processIds)
+      const isKnown = sent.ids('processIds').every(id => known.includes(id))
+      return isKnown ? [processingFactor.update, ...factoryAdders] : processingFactor.update
+    },
     run(sent, books) {
       const {id, processIds: old} = books.find('processingFactory', sent.id('vuzavadId'))
       const processIds = [old, ...sent.ids('processIds')].filter(Boolean).join(',')
