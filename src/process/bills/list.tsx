@@ -14,17 +14,16 @@ const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => 
   {type: 'billno', title: '生产批次', key: 'producePlanNo'},
   {type: 'billno', title: '委外批次', key: 'billNo'},
   {type: 'custome', children: <CardStyle of={bill} />},
-  isPurIn
-    ? {type: 'boldValue', title: '接收数量', key: 'totalNum'}
-    : {
-        type: 'normal',
-        seperate: true,
-        title: [
-          {title: '委外', type: 'boldValue'},
-          {title: '预计交期', ...day},
-        ],
-        key: ['totalNum', 'deliveryDate'],
-      },
+  {
+    type: 'normal',
+    seperate: true,
+    title: [
+      {title: '工序'},
+      {title: isPurIn ? '接收数量' : '委外', type: 'boldValue'},
+      ...(isPurIn ? [] : [{title: '预计交期', ...day}]),
+    ],
+    key: ['processName', 'totalNum', 'deliveryDate'],
+  },
   {
     type: 'bottom',
     seperate: true,
