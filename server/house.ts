@@ -1,6 +1,7 @@
 import {randomUUID} from 'node:crypto'
 import {sharedDays} from './docs/document'
 import * as kinds from './kinds'
+import {allotAnew} from './ledger/allotment'
 import {carryFlowsOver} from './ledger/olderFlows'
 import {post} from './ledger/post'
 import {flowIndexes, ledgerTables} from './ledger/tables'
@@ -21,7 +22,7 @@ import {now} from './time'
 
 export const ownerMobile = '13800000001'
 
-keep(kinds, {tables: ledgerTables, indexes: flowIndexes, carryFlowsOver, post})
+keep(kinds, {tables: ledgerTables, indexes: flowIndexes, carryFlowsOver, allotAnew, post})
 
 type Opening = {
   /** Where one-time codes are shown. */

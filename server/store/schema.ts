@@ -70,6 +70,7 @@ const steps: Step[] = [
     db.exec(`update producePlan set productionType = ifnull(nullif(
         (select productionType from style where style.id = productId), 0), 1)
       where productionType = 0 and exists (select 1 from producePlan_fabrics where billId = producePlan.id)`),
+  db => ledger.allotAnew(db),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -40,6 +40,7 @@ type Ledger = {
   indexes: string
   /** For a database whose bills stored less. */
   carryFlowsOver(db: Db): void
+  allotAnew(db: Db): void
   post: typeof post
 }
 

@@ -207,6 +207,15 @@ test('a bill that went out is changed in its place, and may take what is still o
   const lines = app.books.lines('processOutBill', 'details', rows[0] ?? 0)
   expect(lines.map((line: Row) => line.num / 10_000)).toEqual([7])
   expect((await sender()).totalNum).toBe(93)
+
+  // Once some of it has come back its day and remark can be.
+  const [spec1Id, spec2Id] = cellM().split('_')
+  const mainBean = {...work, processVuzavadId: factories[0]?.id, price: 2}
+  app.books.save('processReceiveBill', {mainBean, details: [{spec1Id, spec2Id, num: 3, qualityFlag: 1}]})
+  const late = await sender({id: rows[0]})
+  late.updateItemPropsForKey('remark', {value: '分两次送', paramValue: '分两次送'})
+  await late.save()
+  expect(app.books.find('processOutBill', rows[0] ?? 0)).toMatchObject({remark: '分两次送', price: 23_500})
 })
 
 test('what was handed on can only grow by what the other still has', async () => {
@@ -319,7 +328,10 @@ test('pieces are received at the price of the bill that they close, and too many
   sendAt(2, 30)
   sendAt(3, 20)
   const first = await receiver()
-  expect([first.itemPropsForKey('price', 'value'), first.differentPrices]).toEqual(['2', '¥2 30件，¥3 20件'])
+  expect([first.itemPropsForKey('price', 'value'), first.differentPrices]).toEqual([
+    '2',
+    '¥2　黑色 S　30件\n¥3　黑色 S　20件',
+  ])
   const late = await receiver()
   first.qualities.qualified.set(cellS(), '30')
   expect(first.tooMany).toEqual([])
@@ -342,9 +354,39 @@ test('pieces are received at the price of the bill that they close, and too many
 
   // Without an agreed price the receipt asks for one.
   app.books.db.run(sql`update processOutBill set price = null`)
-  sendAt(0, 5)
+  sendAt(undefined, 5)
   const free = await receiver()
   await expect(free.save()).rejects.toThrow('单价必填')
+})
+
+test('each colour and size is received at its own price, and what is mended for nothing costs nothing', async () => {
+  const sendAt = async (price: string, small: string, medium: string) => {
+    const store = await sender()
+    const [item] = store.outsourceItems
+    await store.chooseProcessor(item as never, factories[0] as (typeof factories)[0])
+    item?.quantities.set(cellS(), small)
+    item?.quantities.set(cellM(), medium)
+    store.updateItemPropsForKey('price', {value: price, paramValue: price})
+    const {rows} = (await store.save()).data
+    return app.books.find('processOutBill', rows[0]).price
+  }
+  expect([await sendAt('6.4', '30', ''), await sendAt('6', '', '6')]).toEqual([64_000, 60_000])
+  const priceOf = (store: ProcessReceiveStore) => store.itemPropsForKey('price', 'value')
+  const store = await receiver()
+  expect([priceOf(store), store.differentPrices]).toEqual(['6.4', '¥6.4　黑色 S　30件\n¥6　黑色 M　6件'])
+  store.qualities.qualified.set(cellS(), '')
+  expect([priceOf(store), store.differentPrices]).toEqual(['6', ''])
+  await store.save()
+  // What somebody has typed stays.
+  const typed = await receiver()
+  typed.updateItemPropsForKey('price', {value: '5', paramValue: '5'})
+  typed.qualities.qualified.set(cellS(), '20')
+  expect(priceOf(typed)).toBe('5')
+
+  expect([await sendAt('0', '', '2'), await sendAt('', '', '1')]).toEqual([0, null])
+  const free = await receiver()
+  free.qualities.qualified.set(cellS(), '')
+  expect([priceOf(free), free.differentPrices]).toEqual(['0', '¥0　黑色 M　2件\n未定价　黑色 M　1件'])
 })
 
 test('two open sheets stock the same garments in once', async () => {

@@ -82,8 +82,8 @@ export type Kind<C = any> = {
   books: (content: any, world: World, id: number) => Amount[]
   /** Rules beside the limits on sums: whether it may be made, or be what an old one becomes, among these others. */
   fits?: (content: any, before: Sums, world: World, old?: Bill) => boolean
-  /** Whether later bills rest on it although they don't name it: it can't be changed then. */
-  isUsed?: (bill: Bill, others: Bill[]) => boolean
+  /** Whether later bills rest on it although they don't name it, and keep it from being made void, or from becoming `next`. */
+  isUsed?: (bill: Bill, others: Bill[], next?: any) => boolean
   /** Bills that the same save makes, by their kind and with their content. */
   makes?: (bill: Bill, factory: TestFactory, world: World) => {kind: string; id: number; content: any}[]
 }

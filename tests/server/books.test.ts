@@ -125,7 +125,7 @@ function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): stri
         bill,
       )
     : [...model.bills, bill]
-  const isFree = !old || !(old.isVoid || step.isStale || model.isUsed(old))
+  const isFree = !old || !(old.isVoid || step.isStale || model.isUsed(old, content))
   const isRight = rests && isFree && model.fits(bill, old) && model.allows(next)
 
   const head = old ? {id: old.id, ver: verOf(old) - (step.isStale ? 1 : 0)} : {}

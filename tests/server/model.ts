@@ -41,10 +41,11 @@ export class Model {
     return parts.includes(undefined) ? undefined : [bill, ...parts.flatMap(part => part ?? [])]
   }
 
-  isUsed = (bill: Bill) =>
+  isUsed = (bill: Bill, next?: object) =>
     !!kindOf(bill.kind).isUsed?.(
       bill,
       this.bills.filter(other => !other.isVoid),
+      next,
     )
 
   /** These bills after one of them was put right: what was counted since stays, since the first count takes that up. */

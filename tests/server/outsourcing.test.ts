@@ -1,6 +1,7 @@
 import sharp from 'sharp'
 import {expect, onTestFinished, test} from 'vitest'
 import {publishBill} from '../../server/docs/bills'
+import {allotAnew} from '../../server/ledger/allotment'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
@@ -96,9 +97,9 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
       bill.editable,
     ])
   expect(states()).toEqual([
-    ['部分接收', 0],
+    ['部分接收', 1],
     ['未接收', 1],
-    ['部分接收', 0],
+    ['部分接收', 1],
   ])
   expect(ask('process-out-bill-list', {receiptFlags: '0,2'}).total).toBe(1)
   expect(ask('process-receive-bill-list', {outBillId: third, receiptFlags: '0,1'}).total).toBe(1)
@@ -135,6 +136,67 @@ test('bills are closed once all pieces are back, whatever came back too early, t
   const {mainBean, details} = ask('process-receive-bill-getFull', {id: receipt})
   ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...details[0], num: 7}]}})
   expect(states()).toEqual([2, 1, 0])
+})
+
+test('pieces that go back to be mended are kept apart from new ones, and paid at their own price', () => {
+  const factory = testFactory()
+  const {ask, db} = factory
+  const {sewing, factoryId, styles, awaited, send, receive} = begin(factory)
+  const states = () =>
+    db
+      .all(sql`select receiptFlag, receiptNum / 10000 back from processOutBill bill
+    join processOutBill_details on billId = bill.id order by bill.id`)
+      .map(({receiptFlag, back}) => [receiptFlag, back])
+  send(sewing, {[factoryId]: [5]}, {price: '6'})
+  receive(sewing, factoryId, [[3], [2]], {price: '6'})
+  const [more = 0] = send(sewing, {[factoryId]: [5]}, {price: '6'})
+  send(sewing, {[factoryId]: [2]}, {price: '1.5'})
+  const asked = {matProductId: styles[0], processId: sewing, processingVuzavadId: factoryId}
+  expect(ask('process-out-bill-getProcessLastOutPrice', asked).val).toBe(6)
+  receive(sewing, factoryId, [[2]], {price: '1.5'})
+  const kept = [
+    [2, 5],
+    [0, 0],
+    [2, 2],
+  ]
+  expect(states()).toEqual(kept)
+  expect(awaited(sewing, factoryId).details[0]).toMatchObject({num: 5, price: 6, prices: [{price: 6, num: 5}]})
+  // An older folder gets the same.
+  db.run(sql`update processOutBill set receiptFlag = 1 where id = ${more}`)
+  db.run(sql`update processOutBill_details set receiptNum = 20000 where billId = ${more}`)
+  allotAnew(db)
+  expect(states()).toEqual(kept)
+
+  // 3 at 6, 2 at 1.50, 5 at 6. One that came at a price of its own closes the oldest that is open.
+  receive(sewing, factoryId, [[4]], {price: '6'})
+  receive(sewing, factoryId, [[1]], {price: '5.5'})
+  expect(states()[1]).toEqual([2, 5])
+  const owed = ask('fin-provider-payable-invoice', {flag: 1}).rows.map(({billMoney}: Row) => billMoney)
+  expect(owed.sort()).toEqual([18, 24, 3, 5.5])
+})
+
+test('of a bill of which something has come back, day and remark can still be changed, and nothing else', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {sewing, factoryId, other, awaited, send, receive} = begin(factory)
+  const [id = 0] = send(sewing, {[factoryId]: [5, 4]})
+  const receipt = receive(sewing, factoryId, [[3]])
+  const edit = (head: Row, num = 5) => {
+    const {mainBean, details} = ask('process-out-bill-getFull', {id})
+    const [first, ...others] = details
+    ask('process-out-bill-saveFull', {
+      jsonParam: {mainBean: {...mainBean, ...head}, details: [{...first, num}, ...others]},
+    })
+  }
+  edit({deliveryDate: today(9), remark: '分两次送'})
+  expect(books.find('processOutBill', id)).toMatchObject({deliveryDate: today(9), remark: '分两次送', receiptFlag: 1})
+  for (const change of [{price: 3}, {processVuzavadId: other}]) expect(() => edit(change)).toThrow('请先作废委外接收单')
+  expect(() => edit({}, 6)).toThrow('请先作废委外接收单')
+  receive(sewing, factoryId, [[2, 4]])
+  edit({remark: '已送齐'})
+  expect([books.find('processReceiveBill', receipt).price, awaited(sewing, factoryId).details[0].num]).toEqual([
+    25_000, 0,
+  ])
 })
 
 test('pieces that a factory has lost are due until their plan is finished', () => {

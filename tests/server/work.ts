@@ -11,14 +11,15 @@ const unit = 10_000
 const nums = fc.array(fc.nat(6), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
 const few = fc.array(fc.nat(2), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
 const chosen = fc.nat(30)
+const price = fc.constantFrom(0, 2, 3)
 const place = {plan: fc.nat(), process: fc.nat(1), processor: fc.nat(2)}
 
 const cellsOf = ({cells}: World, nums: number[]) => nums.map((num, i) => ({...cells[i], num}))
-const headOf = ({plan, process, processor}: any, {processes, processors}: World, head: Row) => ({
+const headOf = ({plan, process, processor, price}: any, {processes, processors}: World, head: Row) => ({
   producePlanId: plan.id,
   processId: processes[process],
   processVuzavadId: processors[processor],
-  price: 3,
+  price,
   ...head,
 })
 
@@ -47,18 +48,42 @@ const isAt =
   (bill: Bill, field = 'processor') =>
     bill.content.plan?.id === plan.id && bill.content.process === process && bill.content[field] === processor
 
-/** Piece by piece: whatever left him closes the oldest that he was sent. */
-function isAllotted(bill: Bill, others: Bill[]): boolean {
+/** What he does and gets for it: all else may change. */
+const workOf = ({processor, price, nums}: any) => [processor, price, nums].join()
+
+/** Piece by piece, as it happened: whatever left him closes the oldest that he was sent, if there is one of its own price that. */
+function isAllotted(bill: Bill, others: Bill[], next?: any): boolean {
+  if (next && workOf(next) === workOf(bill.content)) return false
   const here = isAt(bill.content, bill.content.processor)
-  const outs = others.filter(other => /^(processOutBill|handedOn)$/.test(other.kind))
-  const sent = outs.filter(other => here(other)).sort((a, b) => a.id - b.id)
-  const used = [
-    ...others.filter(other => other.kind === 'processReceiveBill' && here(other)),
-    ...outs.filter(other => here(other, 'from')),
-  ]
+  const events = others
+    .flatMap(other => {
+      const isSent = other.kind === 'processOutBill' || other.kind === 'handedOn'
+      const goesOn = other.kind === 'handedOn' && here(other, 'from')
+      if (goesOn) return [{...other, isSent: false, price: undefined}]
+      const isHere = (isSent || other.kind === 'processReceiveBill') && here(other)
+      return isHere ? [{...other, isSent, price: other.content.price}] : []
+    })
+    .sort((a, b) => a.id - b.id)
   return bill.content.nums.some((_: number, cell: number) => {
-    const pieces = (bills: Bill[]) => bills.flatMap(({id, content}) => Array(content.nums[cell]).fill(id) as number[])
-    return pieces(sent).slice(0, pieces(used).length).includes(bill.id)
+    const open: {id: number; price: number}[] = []
+    let [tooMany, isClosed] = [0, false]
+    const close = (price?: number) => {
+      const own = open.findIndex(piece => piece.price === price)
+      const [piece] = open.splice(Math.max(own, 0), 1)
+      isClosed ||= piece?.id === bill.id
+      return piece
+    }
+    for (const {id, isSent, price, content} of events)
+      for (let piece = 0; piece < content.nums[cell]; piece++) {
+        if (isSent) {
+          open.push({id, price})
+          if (tooMany) {
+            tooMany--
+            close()
+          }
+        } else if (!close(price)) tooMany++
+      }
+    return isClosed
   })
 }
 
@@ -126,7 +151,7 @@ export const workKinds: Record<Name, Kind> = {
   }),
 
   processOutBill: kind({
-    content: fc.record({...place, nums}),
+    content: fc.record({...place, nums, price}),
     on: {plan: 'producePlan'},
     save: 'process-out-bill-saveFull',
     isEditable: true,
@@ -142,7 +167,7 @@ export const workKinds: Record<Name, Kind> = {
   }),
 
   handedOn: kind({
-    content: fc.record({...place, from: fc.nat(2), nums, chosen}),
+    content: fc.record({...place, from: fc.nat(2), nums, price, chosen}),
     near: ofSomebody('from'),
     on: {plan: 'producePlan'},
     table: 'processOutBill',
@@ -177,7 +202,13 @@ export const workKinds: Record<Name, Kind> = {
   }),
 
   processReceiveBill: kind({
-    content: fc.record({...place, nums, quality: fc.constantFrom(1, 1, 1, 2, 3), price: fc.nat(9), chosen}),
+    content: fc.record({
+      ...place,
+      nums,
+      quality: fc.constantFrom(1, 1, 1, 2, 3),
+      price: fc.constantFrom(0, 2, 3, 9),
+      chosen,
+    }),
     near: ofSomebody('processor'),
     on: {plan: 'producePlan'},
     save: 'process-receive-bill-saveFull',
@@ -185,7 +216,7 @@ export const workKinds: Record<Name, Kind> = {
     keeps: ['process', 'processor'],
     remove: 'process-receive-bill-deleteBill',
     request: (content, world, head) => ({
-      mainBean: {...headOf(content, world, head), price: content.price},
+      mainBean: headOf(content, world, head),
       details: cellsOf(world, content.nums).map(line => ({...line, qualityFlag: content.quality})),
     }),
     /** Only from somebody to whom it was sent. */
@@ -277,6 +308,6 @@ export function checkWork({answer, ask, sessionId}: TestFactory, bills: Bill[], 
   for (const {kind, id} of valid.filter(({kind}) => kind === 'processOutBill')) {
     const {mainBean, details} = ask('process-out-bill-getFull', {id})
     const isUsed = details.some(({num, diffNum}: Row) => diffNum < num)
-    expect([kind, id, mainBean.editable]).toEqual([kind, id, isUsed ? 0 : 1])
+    expect([kind, id, mainBean.receiptFlag > 0]).toEqual([kind, id, isUsed])
   }
 }

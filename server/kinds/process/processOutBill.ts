@@ -1,6 +1,7 @@
 import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
+import {refuseUsed} from '../../ledger/allotment'
 import type {ProgressMove} from '../../ledger/post'
 import {asMoves, begunBySending, storedSteps} from '../../ledger/storedSteps'
 import {showBundles} from '../../ledger/waitingBundles'
@@ -11,8 +12,7 @@ import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
-import {keepStates, refuseUsed} from './allotment'
-import {checkWork, workFields} from './work'
+import {checkWork, keepStates, workFields} from './work'
 
 /** Pieces of a plan go to somebody for one process; by hand-on, from another who had them. */
 export const processOutBill = bill({
@@ -50,12 +50,12 @@ processOutBill.rules = {
   work(bill, {details}, books, old) {
     checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_OUT_BILL, old)
     if (bill.fromProcessVuzavadId === bill.processVuzavadId) throw new Refusal('请选择不同加工厂/工人')
-    // Nothing was agreed: the receipt asks for it.
-    bill.price ||= null
     bill.totalNum = sum(details.map(line => line.num))
     if (!old) return
-    refuseUsed(books, old)
-    const isSame = termsOf(old, books.lines('processOutBill', 'details', bill.id)) === termsOf(bill, details)
+    const lines = books.lines('processOutBill', 'details', bill.id)
+    // By when and what is to be minded may change as long as it is valid.
+    if (workOf(old, lines) !== workOf(bill, details)) refuseUsed(books.db, old)
+    const isSame = termsOf(old, lines) === termsOf(bill, details)
     // What was signed for is no longer what it says. Who only looks and saves has signed for nothing else.
     if (isSame && old.proFactSignDocId) bill.billTime = old.billTime
     else {
@@ -79,7 +79,7 @@ processOutBill.rules = {
     }
   },
   after(bill, _lines, books) {
-    if (bill.flag < 0) refuseUsed(books, bill)
+    if (bill.flag < 0) refuseUsed(books.db, bill)
     keepStates(books, bill)
     const {fromProcessVuzavadId} = bill
     if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
@@ -90,12 +90,16 @@ processOutBill.rules = {
 type Bill = RecordOf<'processOutBill'>
 type Line = ListsOf<'processOutBill'>['details'][number]
 
-/** For what the factory signs. */
-const termsOf = ({processVuzavadId, price, deliveryDate, remark}: Bill, lines: Line[]) =>
+/** Who does what, and what he gets for it. */
+const workOf = ({processVuzavadId, price}: Bill, lines: Line[]) =>
   JSON.stringify([
-    ...[processVuzavadId, price, deliveryDate, remark].map(value => value || ''),
+    ...[processVuzavadId, price],
     ...lines.map(({spec1Id, spec2Id, num}) => [cellKey(spec1Id, spec2Id), num].join()).sort(),
   ])
+
+/** For what the factory signs. */
+const termsOf = (bill: Bill, lines: Line[]) =>
+  JSON.stringify([workOf(bill, lines), bill.deliveryDate || '', bill.remark || ''])
 
 /** What of each colour and size he was sent and hasn't brought back, whatever he has handed on of it. */
 const heldBy = ({db}: Books, planId: number, processId: number, processorId: number) =>

@@ -1,5 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {qualities} from '../../fixed/goods'
+import type {Place} from '../../ledger/allotment'
 import {showBundles} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -9,9 +10,8 @@ import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {outsourcers} from '../material/buyers'
 import {garmentCell} from '../material/cell'
-import {keepStates, type Place} from './allotment'
 import {refuseSameCards} from './receivedCards'
-import {checkWork, factory, workFields} from './work'
+import {checkWork, factory, keepStates, workFields} from './work'
 
 const [qualified, defective, scrap] = [1, 2, 3]
 

@@ -1,5 +1,6 @@
 import {cellKey} from '@/core/cell'
 import type {ServerBillType} from '@/core/enums'
+import {keepLines, type Place} from '../../ledger/allotment'
 import type {Books} from '../../store/books'
 import {type Db, type Row, sql} from '../../store/db'
 import {code, price, qty, ref, text} from '../../store/fields'
@@ -51,3 +52,8 @@ export function checkWork(books: Books, bill: Work, cells: Row[], type: ServerBi
 /** Whether it is a factory or a worker: their ids never collide. */
 export const typeOfProcessor = (db: Db, id: number): number =>
   db.get(sql`select processorTypeId from processor where id = ${id}`)?.processorTypeId
+
+/** What has come back or was handed on of a processor's bills is told by their states, too. */
+export function keepStates(books: Books, place: Place) {
+  for (const {id, receiptFlag} of keepLines(books.db, place)) books.touch(id, {receiptFlag})
+}

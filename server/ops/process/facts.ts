@@ -42,12 +42,12 @@ export function addWork(bills: Row[], books: Books) {
   }
 }
 
-/** Which of these outsourcing bills may still be changed: nothing of them has come back, and their plan goes on. */
+/** Which of these outsourcing bills may still be changed: their plan goes on. Of what has come back only day and remark can. */
 export function addOpen(bills: Row[], books: Books) {
   const plans = books.referred('producePlan', bills, 'producePlanId')
   for (const bill of bills) {
     const isGoing = plans.get(bill.producePlanId)?.flag === planState.producing
-    bill.editable = bill.flag > 0 && !bill.receiptFlag && isGoing ? 1 : 0
+    bill.editable = bill.flag > 0 && isGoing ? 1 : 0
   }
 }
 

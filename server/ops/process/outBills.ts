@@ -30,8 +30,12 @@ function withCells({db}: Books, planId: number, lines: Sent[]): Row[] {
 /** For a bill of work that goes out or comes back. */
 export const workChanged = '这道工序的数量刚刚有变动，请重新打开后核对数量'
 
-/** To hand on what another has is a right of its own. */
-const sentOut = ({fields}: Sent): Row => ({...fields, fromProcessVuzavadId: undefined})
+/** To hand on what another has is a right of its own. An empty price is sent as 0: the lines tell it from one that was agreed. */
+const sentOut = ({fields}: Sent, lines: Sent[]): Row => ({
+  ...fields,
+  fromProcessVuzavadId: undefined,
+  price: lines.some(line => line.fields.price === '') ? undefined : fields.price,
+})
 
 /** One bill for each factory or worker, all or none. */
 function batchSave(sent: Sent, books: Books) {
@@ -42,7 +46,11 @@ function batchSave(sent: Sent, books: Books) {
   // Of several one without quantities is passed over.
   const filled = entries.filter(entry => entry.list('details').some(line => Number(line.text('num'))))
   const bills = (filled.length ? filled : entries).map(entry => ({
-    mainBean: {...sentOut(header), id: undefined, processVuzavadId: entry.id('processVuzavadId')},
+    mainBean: {
+      ...sentOut(header, entry.list('details')),
+      id: undefined,
+      processVuzavadId: entry.id('processVuzavadId'),
+    },
     details: withCells(books, planId, entry.list('details')),
   }))
   const cells = cellsOfMore(bills.flatMap(({details}) => details))
@@ -63,6 +71,9 @@ function handOn(sent: Sent, books: Books) {
   return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: lines})
 }
 
+/** Pieces that only went out again to be mended say nothing of who does the work, and for how much. */
+const isNewWork = sql`totalNum > (select ifnull(sum(num), 0) from progress_move where billId = bill.id and step = 'again')`
+
 type Asked = {styleId: number; processId: number; processorId: number; planId?: number}
 
 /**
@@ -74,6 +85,7 @@ export function lastPrice({db}: Books, {styleId, processId, processorId, planId 
   const agreed = db.get<{id: number; billTime: string; price: number}>(sql`
     select bill.id, bill.billTime, price from processOutBill bill join producePlan plan on plan.id = producePlanId
     where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0 and price > 0
+      and ${isNewWork}
     order by producePlanId = ${planId} desc, bill.id desc limit 1`)
   const isWorker = processorId > 0 && typeOfProcessor(db, processorId) === inHouse
   const work = {productId: styleId, processId}
@@ -94,7 +106,7 @@ function prepare(sent: Sent, books: Books) {
   const last = books.db.get(sql`select processor.id vuzavadId, name vuzavadName, processor.processorTypeId
     from processOutBill bill join producePlan plan on plan.id = producePlanId
       join processor on processor.id = processVuzavadId
-    where productId = ${styleId} and processId = ${process.id} and bill.flag > 0 and processor.flag > 0
+    where productId = ${styleId} and processId = ${process.id} and bill.flag > 0 and processor.flag > 0 and ${isNewWork}
     order by bill.id desc limit 1`)
   const open = new Map(
     toSend(books.db, planId, process.id).map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]),
@@ -149,7 +161,7 @@ export const outBillOperations = {
   'qz-fact-erp-process-out-bill-saveFull': {
     ...saveOne,
     run(sent, books) {
-      const mainBean = sentOut(sent.part('mainBean'))
+      const mainBean = sentOut(sent.part('mainBean'), sent.list('details'))
       const id = idFrom(mainBean.id)
       const old = id ? books.find('processOutBill', id) : undefined
       const planId = old?.producePlanId ?? idFrom(mainBean.producePlanId)

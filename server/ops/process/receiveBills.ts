@@ -2,8 +2,8 @@ import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyle} from '../../figures/styleInfo'
 import {outsourcers} from '../../kinds/material/buyers'
-import {allotted, type Sent as SentOut} from '../../kinds/process/allotment'
 import {cellsMade} from '../../kinds/process/work'
+import {allotted, openOf, type Sent as SentOut} from '../../ledger/allotment'
 import {processCells, processorTotals} from '../../ledger/processProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -21,17 +21,12 @@ const {process, production} = permissionMap.workbench
 const {processOutSourcePurin} = process
 const {scanPurIn} = production
 
-const isOpen = ({num, received, handedOn}: SentOut) => received + handedOn < num
-
-/** What is still open at each price, in the order in which it will be closed. */
-function pricesOf(books: Books, open: SentOut[]) {
-  const bills = books.referred('processOutBill', open, 'billId')
-  const byPrice = Map.groupBy(open, line => bills.get(line.billId)?.price ?? 0)
-  return [...byPrice].map(([price, lines]) => ({
-    price: price ? fromInt(price, 4) : undefined,
-    num: fromInt(sum(lines.map(line => line.num - line.received - line.handedOn)), 4),
+/** How much is still open at each price; the oldest first. */
+const pricesOf = (open: SentOut[] = []) =>
+  [...Map.groupBy(open, line => line.price)].map(([price, lines]) => ({
+    price: price === null ? undefined : fromInt(price, 4),
+    num: fromInt(sum(lines.map(openOf)), 4),
   }))
-}
 
 /** What a factory or worker still has of a process, and at what price he does it. */
 function prepare(sent: Sent, books: Books) {
@@ -39,24 +34,26 @@ function prepare(sent: Sent, books: Books) {
   const [processId, processorId] = [sent.id('processId'), sent.id('processingVuzavadId')]
   const skus = cellsMade(books.db, planId)
   const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [cellKey(spec1Id, spec2Id), id]))
-  const open = allotted(books, {producePlanId: planId, processId, processVuzavadId: processorId}).filter(isOpen)
+  const work = {producePlanId: planId, processId, processVuzavadId: processorId}
   const seesPrice = outsourcers.some(books.who.may)
   const last = seesPrice ? lastPrice(books, {styleId, processId, processorId, planId}) : undefined
-  // What comes back closes the oldest bill first, and is paid as that says.
-  const agreed = seesPrice ? pricesOf(books, open) : []
+  const open = seesPrice ? allotted(books.db, work).filter(openOf) : []
+  const openIn = Map.groupBy(open, line => line.cell)
   const cells = books.db.all(sql`select spec1Id, spec2Id, awaited from ${processCells(sql`= ${planId}`)}
     where processId = ${processId} and processorId = ${processorId}`)
   return {
     simpleProductInfo: planStyle(books, planId),
     planedSkuList: skus.map(({spec1Id, spec2Id}) => ({spec1Id, spec2Id})),
-    details: cells.map(({spec1Id, spec2Id, awaited}) => ({
-      spec1Id,
-      spec2Id,
-      num: fromInt(awaited, 4),
-      skuId: ids.get(cellKey(spec1Id, spec2Id)),
-      price: agreed[0]?.price ?? last,
-    })),
-    prices: agreed,
+    details: cells.map(({spec1Id, spec2Id, awaited}) => {
+      const key = cellKey(spec1Id, spec2Id)
+      const prices = pricesOf(openIn.get(key))
+      return {
+        ...{spec1Id, spec2Id, num: fromInt(awaited, 4), skuId: ids.get(key)},
+        // As the oldest bill says that still has some of them open, or else any.
+        price: (prices[0] ?? pricesOf(open)[0])?.price ?? last,
+        prices,
+      }
+    }),
     /** What he would get for work that he is given today. */
     priceNow: last,
     seen: seenOf(proposedToReceive(books, {planId, processId, processorId, own: ownLines(sent, books)})),
@@ -93,7 +90,7 @@ export const receiveBillOperations = {
     where(sent, books) {
       if (!sent.has('outBillId')) return []
       const bill = books.find('processOutBill', sent.id('outBillId'))
-      const own = allotted(books, bill).filter(line => line.billId === bill.id)
+      const own = allotted(books.db, bill).filter(line => line.billId === bill.id)
       return [sql`id ${anyOf(own.flatMap(line => [...line.usedBy.keys()]))}`]
     },
     more(bills, books) {

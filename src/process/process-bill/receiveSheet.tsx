@@ -82,7 +82,7 @@ const Grid = observer(({store}: {store: ProcessReceiveStore}) =>
     <Card style={{paddingHorizontal: r(12), paddingBottom: 12}}>
       {!!store.differentPrices && (
         <Txt size={13} color={colors.redColor} style={{paddingTop: 12}}>
-          外发时约定的单价不同：{store.differentPrices}。先接收的算先外发的，请按单价分开接收
+          {`外发时约定的单价不同，请按单价分开接收：\n${store.differentPrices}`}
         </Txt>
       )}
       <QualityGrid qualities={store.qualities} title="接收数量" clear="全部清空" />

@@ -1,3 +1,4 @@
+import {reaction} from 'mobx'
 import {inputRow} from '@/component/forms/form-store'
 import {
   byCell,
@@ -12,6 +13,7 @@ import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
+import {type Agreed, agreedFor, differentPrices} from './agreed'
 import {tooMany} from './tooMany'
 import {type Received, type Work, withKey} from './work'
 
@@ -30,9 +32,7 @@ type Style = ColorsAndSizes & {matProductId: number}
 type Awaited = {
   simpleProductInfo: Style
   planedSkuList: SkuRow[]
-  details: (SkuRow & {num: number; skuId?: number; price?: number})[]
-  /** How many pieces he still has at each price, in the order in which they are closed. */
-  prices?: {price?: number; num: number}[]
+  details: (Agreed & {num: number; skuId?: number})[]
   seen?: string
 }
 type Opened = {
@@ -66,6 +66,18 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
     super()
   }
 
+  /** Each colour and size has its own price, as long as nobody has typed one. */
+  onCreate() {
+    reaction(
+      () => this.proposedPrice,
+      (price, before) => {
+        if (this.isNew && this.itemPropsForKey('price', 'value') === before) this.setPrice(price)
+      },
+    )
+  }
+  private setPrice(price: string) {
+    this.updateItemPropsForKey('price', {value: price, paramValue: price})
+  }
   setWork({producePlanId, processId}: Work) {
     this.work = {producePlanId, processId}
   }
@@ -117,8 +129,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
   async chooseHolder(holder: Holder) {
     const awaited = await this.prepare(this.work, holder)
     this.take(holder, awaited)
-    const price = this.proposedPrice
-    this.updateItemPropsForKey('price', {value: price, paramValue: price})
+    this.setPrice(this.proposedPrice)
     this.keepAsSaved()
   }
   protected get basis() {
@@ -132,12 +143,8 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
     return newQuantities
   }
   private takeNews(factorys: Holder[], awaited: Awaited) {
-    const before = this.proposedPrice
     this.factorys = factorys
     this.awaited = awaited
-    const price = this.proposedPrice
-    if (this.itemPropsForKey('price', 'value') === before)
-      this.updateItemPropsForKey('price', {value: price, paramValue: price})
     this.qualities.proposeAnew(numsOf(awaited))
   }
   get tooMany(): string[] {
@@ -145,15 +152,15 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
     if (!awaited) return []
     return tooMany({cells: qualities.sums, awaited: numsOf(awaited), own, nameOf: qualities.qualified.nameOf})
   }
+  private get agreed() {
+    return agreedFor(this.awaited?.details, this.qualities.sums)
+  }
   /** Where he was promised several prices: a bill has one. */
   get differentPrices() {
-    const prices = this.isNew ? (this.awaited?.prices ?? []) : []
-    return prices.length > 1
-      ? prices.map(({price, num}) => `${price === undefined ? '未定价' : `¥${price}`} ${num}件`).join('，')
-      : ''
+    return this.isNew ? differentPrices(this.agreed, this.qualities.qualified) : ''
   }
   private get proposedPrice() {
-    return String(this.awaited?.details[0]?.price ?? '')
+    return String(this.agreed[0]?.price ?? '')
   }
 
   protected rows(bill?: Bill) {

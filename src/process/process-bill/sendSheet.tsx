@@ -7,7 +7,7 @@ import {IconButton} from '@/component/basics/icon-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
-import {Filled, QuantityGrid} from '@/component/quantities/quantity-grid'
+import {Filled, QuantityGrid, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type Id, untilDone} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import type {At} from '@/component/screens/screen'
@@ -44,11 +44,11 @@ const Item = observer(({at, item, isFirst}: ItemProps) => (
       <View style={{flex: 1}}>
         <FormEditCell
           title="加工厂/工人"
-          isRequired
+          isRequired={!at.store.isUsed}
           value={item.processVuzavad?.vuzavadName}
           placeholder="选择加工厂/工人"
           valueTextStlye={{fontWeight: '600'}}
-          onValueClick={() => choose(at, item)}
+          onValueClick={at.store.isUsed ? undefined : () => choose(at, item)}
         />
       </View>
       {!isFirst && (
@@ -56,7 +56,11 @@ const Item = observer(({at, item, isFirst}: ItemProps) => (
       )}
     </View>
     <View style={{paddingHorizontal: r(12), paddingBottom: 12}}>
-      <QuantityGrid quantities={item.quantities} title="生产数量" clear="全部清空" />
+      {at.store.isUsed ? (
+        <QuantityTable style={item.quantities.style} cells={item.quantities.cells} />
+      ) : (
+        <QuantityGrid quantities={item.quantities} title="生产数量" clear="全部清空" />
+      )}
     </View>
   </Card>
 ))
@@ -93,12 +97,13 @@ export const sendOut = editSheet<ProcessOutSourceStore, WorkSaved, WorkParams>(P
   maskClosable: false,
   setUp: ({store, params}) => store.setWork(params),
   below: at => <Items at={at} />,
-  sums: ({store}) => <Sum store={store} />,
+  sums: ({store}) => !store.isUsed && <Sum store={store} />,
   question({store}) {
+    if (store.isUsed && !store.isSigned) return ''
     const question = store.isSigned ? '加工厂已签名，修改后要重新签名。确认外发吗？' : '确认外发吗？'
     return questionAbout([store.tooMuch], question) || question
   },
-  save: ({store}) => `确认外发（${store.totalNum}）`,
+  save: ({store}) => (store.isUsed ? '保存' : `确认外发（${store.totalNum}）`),
   saved: '操作成功!',
   result: answer => ({id: savedId(answer)}),
   after: answer => handOut(answer, false),

@@ -47,6 +47,8 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
   toSend?: Open
   /** The factory has signed for it as it is. */
   isSigned = false
+  /** Some of it has come back or was handed on: its day and remark can still be changed. */
+  isUsed = false
   outsourceItems: OutSourceItem[] = []
   /** By cell: what there is to be sent. */
   available: ReadonlyMap<string, string> = new Map()
@@ -95,6 +97,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
     const {processSummary: cells, simpleProductInfo: style} = open
     if (bill) this.work = {producePlanId: bill.producePlanId, processId: bill.processId}
     this.isSigned = !!bill?.proFactSignDocId
+    this.isUsed = Number(bill?.receiptFlag) > 0
     this.lineIds = byCell(saved?.details, 'id')
     this.take(open, own)
     const proposed = saved ? own : this.available
@@ -126,10 +129,10 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
   }
 
   protected rows(bill?: OutBill) {
-    const price = bill ? bill.price : this.toSend?.process?.price
+    const price = String((bill ? bill.price : this.toSend?.process?.price) ?? '')
     return [
       plannedRow('deliveryDate', '计划交期', bill ? bill.deliveryDate?.slice(0, 10) : DateUtils.currentDate()),
-      inputRow('price', '加工价', price === undefined ? '' : String(price), {keyboardType: 'numeric'}),
+      this.isUsed ? readRow('price', '加工价', price) : inputRow('price', '加工价', price, {keyboardType: 'numeric'}),
       inputRow('remark', '备注', bill?.remark),
       // Whoever edits it while the factory signs is told by this row.
       readRow('signature', '加工厂签名', this.isSigned ? '已签名，修改后要重新签名' : '未签名', {

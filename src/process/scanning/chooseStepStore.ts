@@ -1,6 +1,7 @@
-import {byCell, type Cells, type SkuRow} from '@/component/quantities/quantity-grid'
+import {byCell, type Cells} from '@/component/quantities/quantity-grid'
 import {ProduceApi} from '@/core/api'
 import {store} from '@/core/store'
+import {type Agreed, agreedFor} from '../process-bill/agreed'
 import type {Holder} from '../process-bill/receiveStore'
 import type {ScanChoice} from './scanPurInStore'
 
@@ -65,19 +66,19 @@ export class ChooseStepStore {
     this.processPrice = text
   }
 
-  /** What was last agreed with him, and what he still has. */
-  async fetchPrice(producePlanId: Id) {
+  /** What was agreed with him for these colours and sizes, and what he still has. */
+  async fetchPrice(producePlanId: Id, cells: Cells = new Map()) {
     const {selectProcessItem: process, selectVuzavadItem: vuzavad} = this
     if (!process || !vuzavad) return
     const asked = {producePlanId, processId: process.id, processingVuzavadId: vuzavad.id, wrapper: true}
     const {data} = await this.produceApi.prepareForReceive(asked)
     // Another may have been chosen meanwhile.
-    if (vuzavad === this.selectVuzavadItem) this.take(data?.details ?? [])
+    if (vuzavad === this.selectVuzavadItem) this.take(data?.details ?? [], cells)
   }
-  private take(details: (SkuRow & {price?: number})[]) {
+  private take(details: Agreed[], cells: Cells) {
     this.awaited = byCell(details)
     // A price may have been typed.
-    if (details[0] && !this.processPrice) this.processPrice = String(details[0].price ?? '')
+    this.processPrice ||= String(agreedFor(details, cells)[0]?.price ?? '')
   }
 }
 

@@ -12,6 +12,7 @@ import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetField, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Input} from '@/component/forms/input'
+import type {Cells} from '@/component/quantities/quantity-grid'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {noNumber, plainNumber} from '@/core/typedNumber'
 import {ChooseStepStore, priceStep, processStep, vuzavadStep} from './chooseStepStore'
@@ -25,11 +26,13 @@ type Props = {
   /** The style, whose processes are offered. */
   productId: string
   initialData?: ScanChoice
+  /** What was scanned. */
+  cells?: Cells
   completionHandler: (choice: ScanChoice) => void
 }
 
 export const ChooseStepView = withLocalStore(
-  observer(({producePlanId, productId, initialData, completionHandler}: Props) => {
+  observer(({producePlanId, productId, initialData, cells, completionHandler}: Props) => {
     const store = useLocalStore<ChooseStepStore>()
     useState(() => store.begin(initialData))
     const {chooseProviderTypeId: step, selectProcessItem: process, selectVuzavadItem: vuzavad} = store
@@ -68,7 +71,7 @@ export const ChooseStepView = withLocalStore(
             vuzavadId={vuzavad && String(vuzavad.id)}
             onSelectItem={item => {
               store.chooseVuzavad(item)
-              busy(() => store.fetchPrice(producePlanId))
+              busy(() => store.fetchPrice(producePlanId, cells))
             }}
           />
         )}

@@ -78,6 +78,7 @@ const Factory = observer(({store}: StoreProps) => {
       producePlanId: String(producePlanId),
       productId: String(productInfo?.matProductId),
       initialData: processInfo,
+      cells: store.scanned.cells,
     })
     if (choice) store.setProcessInfo(choice)
   }
