@@ -39,8 +39,12 @@ const moneyFormat = (value: unknown) => (isNumber(value) ? money.format(toFixed(
 
 const price = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumFractionDigits: 4})
 
-/** Money as every screen writes it: ¥11,520, ¥9,146.40, -¥428.40. A price may have more than two decimals. */
+/**
+ * Money as every screen writes it: ¥11,520, ¥9,146.40, -¥428.40. A price may have more than two decimals, and what isn't
+ * known is a dash.
+ */
 export function yuan(amount?: Numeric, sign = '¥') {
+  if (amount === undefined || amount === null) return '–'
   const value = isNumber(amount) ? toFixed(amount, 4) : 0
   return `${value < 0 ? '-' : ''}${sign}${(Number.isInteger(value) ? money : price).format(Math.abs(value))}`
 }

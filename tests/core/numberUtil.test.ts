@@ -56,7 +56,7 @@ test.each([
 
 test('money is written in one way, a price with all its decimals', () => {
   const written = [11520, '9146.4', -428.4, 0.125, 0, null, ''].map(amount => yuan(amount))
-  expect(written).toEqual(['¥11,520', '¥9,146.40', '-¥428.40', '¥0.125', '¥0', '¥0', '¥0'])
+  expect(written).toEqual(['¥11,520', '¥9,146.40', '-¥428.40', '¥0.125', '¥0', '–', '¥0'])
 })
 
 test('what counts as a number, and as the beginning of one', () => {

@@ -61,6 +61,14 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   app.books.setFlag('producePlan', first, 1)
   await store.refresh()
 
+  // What a colleague has ended leaves, also where the user had changed it before.
+  await store.refresh(true)
+  app.books.setFlag('producePlan', first, 3)
+  await store.refresh()
+  expect(flags()).toEqual([[second, 1]])
+  app.books.setFlag('producePlan', first, 1)
+  await store.refresh()
+
   const [, plan] = store.source
   await store.finishBill(plan as NonNullable<typeof plan>)
   // It is no longer among those asked for, and stays in sight.

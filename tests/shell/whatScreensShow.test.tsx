@@ -210,6 +210,8 @@ const areas: Record<string, Shown[]> = {
       '',
       'C 订单批次 XS2705100001 交货日期 2027-05-13 应收金额 ¥830 待收 ¥510 总数 13 已发 4',
     ],
+    ['OrderListScreen', undefined, '筛选', '时间范围 未完成的不限时间 今天 昨天 近7天 近30天'],
+    ['OrderListScreen', undefined, '筛选 > 近30天', '时间范围 今天 昨天 近7天 近30天'],
     [
       'OrderListScreen',
       undefined,

@@ -32,10 +32,14 @@ test('a section that could not be loaded says so; the others show the chosen day
   answers[report('fabricStaticsSum')] = {code: 0, data: {purOrderSum: 7}}
   await expect(store.load()).rejects.toThrow(refusal.msg)
   await expect.poll(() => shown('fabricSum')).toEqual([false, 7, 0, 0])
-  expect(shown('processOut')).toEqual([true, 12, 5])
+  // Those of other days are none of these.
+  expect(shown('processOut')).toEqual([true, undefined, undefined])
   answers[report('processOutReceiveStatics')] = {code: 0, data: {outSum: 1, receiveSum: 1}}
   await store.load()
   expect(shown('processOut')).toEqual([false, 1, 1])
+  answers[report('processOutReceiveStatics')] = refusal
+  await expect(store.load()).rejects.toThrow(refusal.msg)
+  expect(shown('processOut')).toEqual([true, 1, 1])
 })
 
 test('figures and rows of a report arrive, or fail, each by itself', async () => {
@@ -48,6 +52,11 @@ test('figures and rows of a report arrive, or fail, each by itself', async () =>
   await expect(store.load()).rejects.toThrow(refusal.msg)
   await expect.poll(() => store.summary).toEqual({outSum: 3})
   expect(store.isSummaryOld).toBe(false)
+
+  answers[report('processOutReceiveStatics')] = refusal
+  store.days.choose('2026-02-01', '2026-02-02')
+  await expect(store.load()).rejects.toThrow(refusal.msg)
+  expect([store.isSummaryOld, store.summary]).toEqual([true, undefined])
 
   const materials = container.resolve(FabricSumStore)
   answers[report('fabricStaticsSum')] = refusal

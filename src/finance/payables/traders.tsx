@@ -40,7 +40,7 @@ export const owedFigures = ({total, paid, favor, rest}: Owed) => [
 ]
 
 export const figuresOf = ({tradeMoney, paidMoney, favorMoney, balMoney}: Partial<TraderAcct>) =>
-  owedFigures({total: tradeMoney, paid: paidMoney, favor: favorMoney, rest: -(balMoney || 0)})
+  owedFigures({total: tradeMoney, paid: paidMoney, favor: favorMoney, rest: balMoney && -balMoney})
 
 @store
 export class FinBillStore extends PagedStore<TraderAcct> {

@@ -1,5 +1,5 @@
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
-import {dateRangeRow, filterOf, oneOfRow} from '@/component/lists/search-filter-store'
+import {filterOf, oneOfRow, openDaysRow} from '@/component/lists/search-filter-store'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
@@ -17,7 +17,7 @@ export class WattingForPurInStore extends BillListStore<Awaited> {
   protected readonly keepsVoided = true
   protected readonly invalidRight = permissionMap.workbench.order.wattingForPurin.invaild
   readonly filterStore = filterOf(() => [
-    dateRangeRow('billTime'),
+    openDaysRow('billTime'),
     oneOfRow('receiptFlag', '入库状态', 'domainReceiptFlag'),
   ])
 

@@ -1,4 +1,11 @@
-import {chooseRow, codeListRow, dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
+import {
+  chooseRow,
+  codeListRow,
+  dateRangeRow,
+  filterOf,
+  isVoidRow,
+  openDaysRow,
+} from '@/component/lists/search-filter-store'
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {type Either, ProcessApi, type RowFrom} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
@@ -18,7 +25,7 @@ export class ProcessOutSourceListStore extends BillListStore<WorkBill> {
   processes = [all]
   processId = ''
   readonly filterStore = filterOf(() => [
-    dateRangeRow('billTime'),
+    (this.isPurIn ? dateRangeRow : openDaysRow)('billTime'),
     isVoidRow(),
     ...(this.isPurIn ? [] : [codeListRow('receiptFlags', '接收状态', 'domainReceiveFlag', [0, 1])]),
     chooseRow('processVuzavadId', '加工厂', 'processVuzavad'),

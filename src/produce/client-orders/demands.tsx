@@ -10,7 +10,7 @@ import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {PagedStore} from '@/component/lists/paged-store'
-import {dateRangeRow, filterOf, oneOfRow, SearchType} from '@/component/lists/search-filter-store'
+import {filterOf, oneOfRow, openDaysRow, SearchType} from '@/component/lists/search-filter-store'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {type Answered, ProduceApi} from '@/core/api'
@@ -117,7 +117,7 @@ export const UnBindSKUListScreen = listScreen(UnBindSKUListStore, {
 @store
 export class ShopOrderStore extends DemandStore {
   readonly filterStore = filterOf(() => [
-    dateRangeRow('partnerOrderDate'),
+    openDaysRow('partnerOrderDate'),
     oneOfRow('flag', '已下单', [yesOrNo[0] as {title: string}, {...yesOrNo[1], title: '否', isSelected: true}]),
     oneOfRow('spuLinkFlag', '已绑定', yesOrNo),
   ])

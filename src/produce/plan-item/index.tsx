@@ -8,7 +8,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {BillListItemView, type BillRowConfig, renderOperView} from '@/component/lists/bill-list-item-view'
 import type {Opers} from '@/component/lists/bill-list-item-view/operView'
-import {markOf} from '@/component/lists/bill-list-item-view/state'
+import {faded, markOf} from '@/component/lists/bill-list-item-view/state'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {useAppNavigation} from '@/component/screens/navigation'
 import {DateUtils} from '@/core/date'
@@ -60,6 +60,7 @@ export const ProductionPlanItemView = observer((props: PlanCardProps) => {
         rowConfigs={productionByProduct ? styleRows(context, opers) : planRows(context)}
         billStateInfo={productionByProduct ? undefined : stateOf(item)}
         swipeItems={!isVoid && store.canInvaild ? [{text: '作废', onPress: () => invalidate(props)}] : []}
+        contianerStyle={isVoid ? faded : undefined}
         onItemClick={openDetail}
         panel={<ProcessPanel {...context} />}
         opers={opers}

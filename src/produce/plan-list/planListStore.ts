@@ -1,5 +1,5 @@
 import {PagedStore} from '@/component/lists/paged-store'
-import {codeListRow, dateRangeRow, eitherRow, filterOf, SearchType} from '@/component/lists/search-filter-store'
+import {codeListRow, eitherRow, filterOf, openDaysRow, SearchType} from '@/component/lists/search-filter-store'
 import {ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
@@ -20,7 +20,7 @@ const taken = [
 function filterRows() {
   const {mainMaterialName} = useGlobalData(BizParamsStore)
   return [
-    dateRangeRow('planTime', '下单时间'),
+    openDaysRow('planTime', '下单时间'),
     {key: 'plannedDeliveryDate', title: '计划交期', type: SearchType.SearchTypeDate},
     codeListRow('flags', '状态', 'domainProducePlanFlag', [0, 1, 2]),
     eitherRow('produceMethod', '生产类型', [
@@ -82,13 +82,15 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
     const hasEnded = source.some(({id, flag}) => id === clickId && flag === ProducePlanFlag.finished)
     if (clickId && (isAlone || hasEnded)) await this.fetchItem(clickId).catch(() => super.refresh())
   }
-  /** It stays in sight, also when it has come to its end. */
-  async fetchItem(id: PlanRow['id']) {
+  private async fetchItem(id: PlanRow['id']) {
     const {source} = this
-    const {data} = await this.request({wrapper: true, id})
-    const [plan] = data?.rows ?? []
+    const read = async (query: object) => (await this.request({...query, wrapper: true, id})).data?.rows[0]
+    const listed = await read(this.query)
+    const plan = listed ?? (await read({}))
     // Rows that came meanwhile may be newer.
     if (source !== this.source) await super.refresh()
+    else if (listed) this.updateRow(listed)
+    // What the user has done to it has put it out of the list: it stays in sight.
     else if (plan) this.replaceRow(plan)
   }
 

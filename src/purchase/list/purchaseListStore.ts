@@ -6,6 +6,7 @@ import {
   eitherRow,
   filterOf,
   isVoidRow,
+  openDaysRow,
 } from '@/component/lists/search-filter-store'
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -32,7 +33,7 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
   tabIndex = 0
   private knowsCodes = false
   readonly filterStore = filterOf(() => [
-    dateRangeRow('purTime'),
+    (this.isOrder ? openDaysRow : dateRangeRow)('purTime'),
     isVoidRow(),
     ...(this.isOrder
       ? [codeListRow('receiptFlags', '入库状态', 'domainReceiptFlag', [ReceiptFlag.None, ReceiptFlag.Part])]

@@ -1,6 +1,6 @@
 import Pencil from 'lucide-react-native/icons/pencil'
 import {DefaultTheme} from '@/component/basics/theme'
-import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
+import {filterOf, isVoidRow, openDaysRow} from '@/component/lists/search-filter-store'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, OrderApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
@@ -19,7 +19,7 @@ type SalesOrder = Answered<'salesOrder'> & {
 @store
 export class OrderListStore extends BillListStore<SalesOrder> {
   protected invalidRight = saleOrder.invaild
-  readonly filterStore = filterOf(() => [dateRangeRow('orderTime'), isVoidRow()])
+  readonly filterStore = filterOf(() => [openDaysRow('orderTime'), isVoidRow()])
 
   constructor(
     private orderApi: OrderApi,

@@ -83,9 +83,9 @@ const sectionsOf = (mainMaterial: string): Section[] => [
 export class StatisticsOverviewStore {
   refreshState = RefreshState.Idle
   readonly days = new CountedDays()
-  /** As last answered, by section. */
-  sums: Partial<Record<Key, SumsByUnit>> = {}
-  /** The sections whose last request has failed: they keep what they had. */
+  /** As last answered, by section, and for which days. */
+  sums: Partial<Record<Key, {days: string; sums: SumsByUnit}>> = {}
+  /** The sections whose last request has failed: they keep what they had of the same days. */
   private failed = new Set<Key>()
 
   constructor(
@@ -112,20 +112,18 @@ export class StatisticsOverviewStore {
 
   /** Nothing while none has come. */
   private figureOf(key: Key, field: string) {
-    const sums = this.sums[key]
+    const {sums} = this.sums[key] ?? {}
     return sums ? {value: Number(sums[field] ?? 0), sums: sumIn(sums, field)} : {}
   }
 
   /** All at once; each answer fills its own section, and none that belongs to other days. */
   async load() {
     this.days.moveOn()
-    const {
-      statisticApi: api,
-      days: {start, end},
-    } = this
-    const byDate = {wrapper: true, ...daysAs('date', this.days)}
+    const {statisticApi: api, days} = this
+    const asked = days.key
+    const byDate = {wrapper: true, ...daysAs('date', days)}
     const ask = async (key: Key, method: ApiMethod, query: object = byDate, sumOf = (data: any) => data) => {
-      const isWanted = () => start === this.days.start && end === this.days.end
+      const isWanted = () => asked === days.key
       try {
         const {data} = await method(query)
         if (isWanted()) this.keep(key, sumOf(data) ?? {})
@@ -156,8 +154,13 @@ export class StatisticsOverviewStore {
     this.refreshState = state
   }
   private keep(key: Key, sums?: SumsByUnit) {
-    if (!sums) return void this.failed.add(key)
-    this.sums[key] = sums
-    this.failed.delete(key)
+    const days = this.days.key
+    if (sums) {
+      this.sums[key] = {days, sums}
+      this.failed.delete(key)
+      return
+    }
+    this.failed.add(key)
+    if (this.sums[key]?.days !== days) delete this.sums[key]
   }
 }

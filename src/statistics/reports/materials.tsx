@@ -103,7 +103,7 @@ export const FabricSumScreen = reportScreen(FabricSumStore, {
   title: ({store}) => `${store.name}汇总`,
   setUp: ({store, params}) => store.setIsFabric(params.isFabric !== false),
   caption: ({store}) => `${store.name}采购排名`,
-  figures: ({store: {summary}}) => sums.map(({title, key}) => ({title, sums: sumIn(summary, key)})),
+  figures: ({store: {summary}}) => sums.map(({title, key}) => ({title, sums: summary && sumIn(summary, key)})),
   columns: ({store}) => [
     ranking,
     product(store.name),

@@ -51,10 +51,10 @@ export const ProductPlanSumScreen = reportScreen(ProductPlanSumStore, {
   caption: '款式生产排名',
   end: ({store: {source, total}}) => (total > source.length ? `共${total}款，这里是前${source.length}款` : undefined),
   figures: ({store: {summary}}) => [
-    {title: '下单量', value: summary.producePlanNum ?? 0},
-    {title: '合格量', value: summary.qualifiedNum ?? 0},
-    {title: '次品量', value: summary.defectNum ?? 0},
-    {title: '残品量', value: summary.scrapNum ?? 0},
+    {title: '下单量', value: summary?.producePlanNum},
+    {title: '合格量', value: summary?.qualifiedNum},
+    {title: '次品量', value: summary?.defectNum},
+    {title: '残品量', value: summary?.scrapNum},
   ],
   columns: () => [
     ranking,
@@ -96,9 +96,9 @@ export const MatSumScreen = reportScreen(MatSumStore, {
   title: '款式汇总',
   placeholder: '输入款号、名称搜索',
   figures: ({store: {summary}}) => [
-    {title: '下单量', value: summary.plannedNum ?? 0},
-    {title: '已入库', value: summary.deliveryNum ?? 0},
-    {title: '待入库', value: summary.deliveryDiffNum ?? 0},
+    {title: '下单量', value: summary?.plannedNum},
+    {title: '已入库', value: summary?.deliveryNum},
+    {title: '待入库', value: summary?.deliveryDiffNum},
   ],
   columns: () => [
     place('序号'),
@@ -135,8 +135,8 @@ export const ProcessOutScreen = reportScreen(ProcessOutStore, {
   title: '工序外发汇总',
   caption: '加工厂外发情况',
   figures: ({store: {summary}}) => [
-    {title: '外发量', value: summary.outSum ?? 0},
-    {title: '接收量', value: summary.receiveSum ?? 0},
+    {title: '外发量', value: summary?.outSum},
+    {title: '接收量', value: summary?.receiveSum},
   ],
   columns: () => [
     place('序号'),

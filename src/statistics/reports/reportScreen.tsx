@@ -55,7 +55,7 @@ export function reportScreen<S extends ReportStore<any, any>>(Store: new (...arg
       <Page>
         <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
         <ListDays days={store.days} onChoose={load} />
-        <RendItem contentArray={table.figures(at).map(({title, value, sums}) => ({title, count: value ?? 0, sums}))} />
+        <RendItem contentArray={table.figures(at).map(({title, value, sums}) => ({title, count: value, sums}))} />
         {store.isSummaryOld && <NotUpdated isBetween={store.isOutdated} onRetry={load} />}
         {canSeeRows && (
           <View style={styles.rows}>

@@ -22,7 +22,9 @@ export abstract class ReportStore<Answered extends object, Shown extends object 
   {rows?: Answered[]}
 > {
   readonly days = new CountedDays()
-  summary: Record<string, any> = {}
+  /** Nothing while that of these days isn't known. */
+  summary?: Record<string, any> = undefined
+  private summaryDays = ''
   /** What stands in the summary could not be replaced by that of the chosen days. */
   isSummaryOld = false
 
@@ -35,10 +37,11 @@ export abstract class ReportStore<Answered extends object, Shown extends object 
     if (customDate) this.days.choose(customDate.start, customDate.end, dateIndex)
   }
   protected setSummary(summary?: Record<string, any>) {
-    if (summary) this.summary = summary
+    if (summary) Object.assign(this, {summary, summaryDays: this.days.key})
     this.isSummaryOld = false
   }
   private keepOldSummary() {
+    if (this.summaryDays !== this.days.key) this.summary = undefined
     this.isSummaryOld = true
   }
   /** All that the screen shows, from its beginning; the summary also where the rows fail, and the other way round. */
@@ -51,9 +54,9 @@ export abstract class ReportStore<Answered extends object, Shown extends object 
     await this.loadSummary(super.refresh()).catch(error => qxlog(`report: ${error}`))
   }
   private async loadSummary(rows: Promise<void>) {
-    const {start, end} = this.days
+    const {key} = this.days
     // Other days may have been chosen meanwhile.
-    const isWanted = () => start === this.days.start && end === this.days.end
+    const isWanted = () => key === this.days.key
     try {
       const answer = await this.summarise?.()
       if (!answer) await rows

@@ -121,7 +121,7 @@ function Amount({value, unit, size, color}: AmountProps) {
 }
 
 /** Nothing but zeros, also "0.00". */
-const isZero = (value: Figure['value']) => /^[-¥0.,]*$/.test(String(value ?? ''))
+const isZero = (value: Figure['value']) => /^[-–¥0.,]*$/.test(String(value ?? ''))
 
 function colorOf({value, isRed}: Figure) {
   if (isZero(value)) return colors.tertiaryInfoColor

@@ -10,6 +10,9 @@ type Flagged = {flag?: number | string}
 /** Some lists give the flag as text. */
 export const isVoided = ({flag}: Flagged) => Number(flag) === -1
 
+/** How a void one looks in some lists. */
+export const faded = {opacity: 0.5}
+
 /** What the mark of a bill says, as a rule. */
 export const voidedMark = (bill: Flagged) => (isVoided(bill) ? '已作废' : undefined)
 

@@ -50,6 +50,10 @@ export class CountedDays {
   get areAll() {
     return isAllDays(this)
   }
+  /** What was answered for these days is not that of others. */
+  get key() {
+    return `${this.start} ${this.end}`
+  }
   /** As it is said in a sentence; empty for all days. */
   get name(): string {
     if (this.areAll) return ''

@@ -4,7 +4,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 
 const {colors} = DefaultTheme
 
-type Counted = Pick<Figure, 'title' | 'sums'> & {count?: string | number}
+type Counted = Pick<Figure, 'title' | 'sums'> & {count?: Figure['value']}
 type Props = {contentArray: readonly Counted[]; contentStyle?: StyleProp<ViewStyle>}
 
 /** The figures that matter most, in a card of their own. */

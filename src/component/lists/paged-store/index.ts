@@ -165,6 +165,10 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   /** What the user has done to a row is seen at once. It stays until the next fresh load, so that a slip is noticed. */
   replaceRow(changed: R) {
     this.touched.add(idOf(changed))
+    this.updateRow(changed)
+  }
+  /** One that was read anew by itself. */
+  protected updateRow(changed: R) {
     this.change(this.source.map(row => (idOf(row) === idOf(changed) ? changed : row)))
   }
   removeRow(id: unknown) {

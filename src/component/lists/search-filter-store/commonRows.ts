@@ -16,6 +16,12 @@ export const dateRangeRow = <Key extends string>(key: Key, title = '时间范围
   isProposed: true,
 })
 
+/** The same where the list shows what is unfinished whatever its day. */
+export const openDaysRow = <Key extends string>(key: Key, title?: string): SearchFilterRow<Key> => ({
+  ...dateRangeRow(key, title),
+  proposal: '未完成的不限时间',
+})
+
 export const isVoidRow = (): SearchFilterRow<'flag'> => ({
   key: 'flag',
   type: SearchTypeSingleSelect,

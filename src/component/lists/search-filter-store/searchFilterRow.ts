@@ -43,6 +43,8 @@ export type SearchFilterRow<Key extends string = string> = {
    * finished.
    */
   isProposed?: boolean
+  /** Said beside the title while that is so. */
+  proposal?: string
   /** The options of the two select types. */
   data?: FilterOption[]
   /** The code list that they come from, and those of its codes that are selected at first. */

@@ -74,7 +74,14 @@ const FilterRow = observer(({row, store, handlers}: RowProps) => {
   const write = (changes?: Partial<SearchFilterRow>) => runInAction(() => Object.assign(row, changes))
   return (
     <View style={{gap: r(8)}}>
-      <Txt bold>{row.title}</Txt>
+      <Txt bold>
+        {row.title}
+        {row.isProposed && !!row.proposal && (
+          <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
+            {`　${row.proposal}`}
+          </Txt>
+        )}
+      </Txt>
       <Widget row={row} store={store} handlers={handlers} write={write} />
     </View>
   )

@@ -3,7 +3,7 @@ import {observer} from 'mobx-react-lite'
 import {ifSure} from '@/component/dialogs/busy'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {linesOf} from '@/component/lists/bill-list-item-view/rowConfig'
-import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
+import {type BillState, faded, isVoided, markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import type {PagedStore} from '@/component/lists/paged-store'
 import type {ListAt, RowOf} from '@/component/screens/list-screen'
 import type {ScreenNames} from '@/component/screens/screen'
@@ -53,7 +53,7 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
       rowConfigs={table.card(bill, at)}
       billStateInfo={markOf(state(bill, at))}
       hideLine={table.hideLine}
-      contianerStyle={table.fadesVoided && isVoided(bill) ? {opacity: 0.5} : undefined}
+      contianerStyle={table.fadesVoided && isVoided(bill) ? faded : undefined}
       swipeItems={
         store.mayInvalidate?.(bill)
           ? [{text: '作废', type: 'delete', onPress: () => invalidate({table, bill, at})}]
