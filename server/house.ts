@@ -9,6 +9,7 @@ import type {Notices} from './outside/notices'
 import {Outbox} from './outside/outbox'
 import {Phones} from './outside/phones'
 import {Codes} from './people/codes'
+import {grantNewRights} from './people/newRights'
 import {serverOf} from './people/sessions'
 import {Printers} from './played/printers/printers'
 import type {House} from './request/operation'
@@ -39,6 +40,7 @@ export function openHouse(file: string, {print, notices = () => ({}), fill, mobi
   const db = new Db(file)
   migrate(db)
   forgetOld(db)
+  db.transaction(() => grantNewRights(db))
   const outbox = new Outbox(print, db)
   const printers = new Printers(outbox, process.env.EXPO_PUBLIC_PRINTER_PASSWORD)
   const house = {db, outbox, printers, phones: new Phones(db), codes: new Codes(), notices, isExample: false}

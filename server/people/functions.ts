@@ -1,21 +1,33 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Right} from '../request/operation'
 
-export type FunctionNode = {code: string; value: string; parentId: string; childItems: FunctionNode[]}
+export type FunctionNode = {
+  code: string
+  value: string
+  parentId: string
+  /** The older one of which it was a part. */
+  splitOff?: string
+  childItems: FunctionNode[]
+}
 
-type Entry = Right & {name: string}
+type Entry = Right & {name: string; splitOff?: string}
 
 const nodes = (entries: object, parentId = ''): FunctionNode[] =>
   Object.values(entries)
     .filter((entry): entry is Entry => typeof entry === 'object')
-    .map(entry => ({code: entry.id, value: entry.name, parentId, childItems: nodes(entry, entry.id)}))
+    .map(({id, name, splitOff, ...below}) => ({
+      ...{code: id, value: name, parentId, splitOff},
+      childItems: nodes(below, id),
+    }))
 
 const withBelow = (node: FunctionNode): FunctionNode[] => [node, ...node.childItems.flatMap(withBelow)]
 
 /** What roles can be granted, as the app itself names it. */
 export const functionTree = nodes(permissionMap)
 
-const byCode = new Map(functionTree.flatMap(withBelow).map(node => [node.code, node]))
+export const allFunctions = functionTree.flatMap(withBelow)
+
+const byCode = new Map(allFunctions.map(node => [node.code, node]))
 
 export const allFunctionCodes = [...byCode.keys()]
 

@@ -164,6 +164,7 @@ const systemTables = `
   create table if not exists factory(
     id integer primary key, epid text not null unique, unitId text not null, uniCode text not null,
     partialCode text not null, tenantName text not null, headImgId text, isExample integer not null default 0) strict;
+  create table if not exists met_right(code text primary key) strict, without rowid;
   create table if not exists password(userId integer primary key, secret text not null) strict;
   create table if not exists session(
     id text primary key, userId integer not null, factoryId integer not null, at text not null) strict, without rowid;

@@ -1,4 +1,10 @@
-type Item<Below = object> = {number: number | string; name: string; below?: Below}
+type Item<Below = object> = {
+  number: number | string
+  name: string
+  below?: Below
+  /** The id of an older function of which it was a part: whoever has that gets it, too. */
+  splitOff?: string
+}
 
 /** `number` follows the parent's id; a whole id stands where a function has moved and kept the id it had. */
 const item = <Below extends Record<string, Item>>(
@@ -240,14 +246,14 @@ const tree = {
   }),
 }
 
-type Entry<I> = {id: string; name: string} & (I extends Item<infer Below>
+type Entry<I> = {id: string; name: string; splitOff?: string} & (I extends Item<infer Below>
   ? {[K in keyof Below]: Entry<Below[K]>}
   : unknown)
 
 function entries<Below extends object>(below: Below, parentId = ''): {[K in keyof Below]: Entry<Below[K]>} {
-  const made = Object.entries(below as Record<string, Item>).map(([key, {number, name, below = {}}]) => {
+  const made = Object.entries(below as Record<string, Item>).map(([key, {number, name, below = {}, splitOff}]) => {
     const id = typeof number === 'string' || !parentId ? String(number) : `${parentId}-${number}`
-    return [key, {id, name, ...entries(below, id)}]
+    return [key, {id, name, ...(splitOff && {splitOff}), ...entries(below, id)}]
   })
   return Object.fromEntries(made)
 }

@@ -1,9 +1,12 @@
+import {mkdtempSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
 import {expect, test, vi} from 'vitest'
 import {permissionMap} from '@/core/permissionMap'
 import {entryGroups} from '@/entries/workbench'
 import {ownerMobile} from '../../server/house'
 import {Codes} from '../../server/people/codes'
 import {allFunctionCodes} from '../../server/people/functions'
+import {grantNewRights} from '../../server/people/newRights'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
@@ -225,4 +228,43 @@ test('the function tree is the app’s own, and a role’s codes are replaced as
   expect(ask('getRoleFunc', {roleId}).funcCodes).toEqual(['2000-10-40'])
   expect(() => save('2010', '9999')).toThrow('刷新')
   expect(ask('role-list', {flagGte: 0}).rows[0]).not.toHaveProperty('funcCodes')
+})
+
+test('an update gives a new right to the general manager, and one that was split off to whoever had that, once', () => {
+  const folder = mkdtempSync(`${tmpdir()}/rights-`)
+  const file = `${folder}/data.db`
+  const {storehouse, department} = permissionMap.mine
+  const [first, without] = [testFactory(file), [storehouse.add.id, department.add.id]]
+  const gm = first.books.where('role', {code: 'gm'})[0]?.id ?? 0
+  const keeper = first.books.save('role', {mainBean: {name: '仓管'}}).id
+  const others = allFunctionCodes.filter(code => !without.includes(code)).join()
+  first.books.change('role', gm, {funcCodes: others})
+  first.books.change('role', keeper, {funcCodes: storehouse.update.id})
+  // The version before knew one right less; the other he has taken away himself.
+  first.db.exec(`delete from met_right where code = '${storehouse.add.id}'`)
+  first.db.close()
+
+  const {db, books} = testFactory(file)
+  const codesOf = (id: number) => books.find('role', id).funcCodes
+  expect(codesOf(gm)).toBe(`${others},${storehouse.add.id}`)
+  expect(codesOf(keeper)).toBe(storehouse.update.id)
+
+  const parts = [
+    {code: 'part', splitOff: storehouse.update.id},
+    {code: 'taken', splitOff: department.add.id},
+    {code: 'new'},
+  ]
+  grantNewRights(db, parts)
+  expect(codesOf(gm)).toMatch(/,part,new$/)
+  expect(codesOf(keeper)).toBe(`${storehouse.update.id},part`)
+  books.change('role', gm, {funcCodes: others})
+  grantNewRights(db, parts)
+  expect(codesOf(gm)).toBe(others)
+
+  // One that has never kept which it has met was made when there were none but these.
+  db.exec('delete from met_right')
+  grantNewRights(db)
+  expect([codesOf(gm), codesOf(keeper)]).toEqual([others, `${storehouse.update.id},part`])
+  db.close()
+  rmSync(folder, {recursive: true})
 })
