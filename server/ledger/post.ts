@@ -1,14 +1,14 @@
-import {ServerBillType} from '@/core/enums'
 import {billTypeName} from '../fixed/billTypes'
 import {type MatType, matTypes, qualified, qualities, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from '../store/db'
-import {fromInt, inYuan, sum} from '../store/num'
-import {Refusal} from '../store/refusal'
+import {fromInt, inYuan} from '../store/num'
+import {mostNamed, Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
+import {askAboutCounts, keepCounted} from './counts'
 import {keepInvoices, settlementOf} from './settlement'
 import {refuseStockedIn} from './stockedIn'
-import {type Ledger, ledgers} from './tables'
+import {type Ledger, ledgers, sumOf} from './tables'
 
 type Goods = {
   /** Fabric: colour number. Accessories: measure, then colour. Garments: colour, then size. */
@@ -90,8 +90,9 @@ export type Posting = {
   progress?: ProgressMove[]
 }
 
-type Booked = {id: number; factoryId: number; type: number; time: string}
-type Name = (id: number) => string
+/** `sure`: the ids of what its user was asked about and means; nothing where he can't be asked. */
+export type Booked = {id: number; factoryId: number; type: number; time: string; sure?: readonly number[]}
+export type Name = (id: number) => string
 
 /**
  * The only writer of the ledgers, but for `recount`. It compares what a bill has booked with what it should have booked
@@ -108,6 +109,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
     refuseBatches(db, stockChanges)
   }
   if (!posting.isCount) refuseShortages(db, stockChanges, nameOf, stock.length ? 0 : bill.id)
+  if (bill.sure) askAboutCounts(db, bill, stockChanges, nameOf, !stock.length)
 
   const money = posting.money ?? []
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
@@ -167,11 +169,6 @@ function added(rows: Row[], columns: string[], amount: string): Row[] {
   return changes
 }
 
-const sumOf = (db: Db, {totals, keys, amount}: Ledger, change: Row): number => {
-  const same = Object.keys(keys).map(key => sql`${name(key)} = ${change[key]}`)
-  return db.get(sql`select ${name(amount)} sum from ${name(totals)} where ${join(same, ' and ')}`)?.sum ?? 0
-}
-
 const namesOf = (ids: number[], nameOf: Name) => ids.flatMap(id => (id ? nameOf(id) : [])).join(' ')
 
 function refuseOtherGoods(db: Db, changes: Row[]) {
@@ -213,49 +210,6 @@ function keepOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name): Row[]
     insert(db, ledgers.stock.moves, {...change, num: -change.num, billId: change.matId, billType: 0, at: now()})
   return changes.filter(change => !old.includes(change))
 }
-
-/**
- * What was counted stays as it was found, whatever an older bill is put right to: the first count since then takes up the
- * difference. Metres that were only booked under another batch are no difference. Answers what changes the stock.
- */
-function keepCounted(db: Db, bill: Booked, changes: Row[]): Row[] {
-  const counts = countsSince(db, bill.id, changes)
-  if (!counts.length) return changes
-  const skuOf = ({matId, spec1, spec2, holder, quality}: Row) => [matId, spec1, spec2, holder, quality].join()
-  const rest = new Map([...Map.groupBy(changes, skuOf)].map(([sku, all]) => [sku, sum(all.map(({num}) => num))]))
-  return changes.flatMap(change => {
-    const left = rest.get(skuOf(change)) ?? 0
-    const count = counts.find(count => isCountOf(count, change))
-    if (!count || left * change.num <= 0) return change
-    const num = Math.sign(left) * Math.min(Math.abs(left), Math.abs(change.num))
-    rest.set(skuOf(change), left - num)
-    const {billId, time, lineId} = count
-    const billType = ServerBillType.BILL_TYPE_INV_ADJUST_BILL
-    insert(db, ledgers.stock.moves, {...change, num: -num, billId, billType, time, at: now()})
-    db.run(sql`update invAdjust_details set preInvNum = preInvNum + ${num} where id = ${lineId}`)
-    return num === change.num ? [] : {...change, num: change.num - num}
-  })
-}
-
-/** The lines of valid counts that were entered after a bill, the first one first. */
-const countsSince = (db: Db, billId: number, changes: Row[]) =>
-  // The plus has SQLite begin with the counts: after a new bill there are none.
-  db.all(sql`select line.id lineId, billId, billTime time, matId, ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2,
-      ifnull(batchNo, '') batchNo, invId holder
-    from invAdjust_details line join invAdjust on invAdjust.id = billId
-    where billId > ${billId} and flag > 0 and +matId ${anyOf(new Set(changes.map(change => change.matId)))}
-    order by billId`)
-
-const isCountOf = (count: Row, {matId, spec1, spec2, batchNo, holder, quality}: Row) =>
-  quality === qualified &&
-  count.matId === matId &&
-  count.spec1 === spec1 &&
-  count.spec2 === spec2 &&
-  count.batchNo === batchNo &&
-  count.holder === holder
-
-/** So many goods are named: whoever mends one after the other is refused for each of them again. */
-const mostNamed = 5
 
 function refuseShortages(db: Db, changes: Row[], nameOf: Name, voided: number) {
   const leaving = changes.filter(change => change.num < 0)

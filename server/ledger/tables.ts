@@ -1,3 +1,4 @@
+import {type Db, join, name, type Row, sql} from '../store/db'
 import {invoiceTables} from './settlement'
 
 type Keys = Record<string, 'integer' | 'text'>
@@ -72,6 +73,11 @@ const tablesOf = ({moves, totals, keys, amount}: Ledger) => {
   create trigger if not exists ${moves}_delete before delete on ${moves} begin
     select raise(abort, 'a ledger only grows');
   end;`
+}
+
+export const sumOf = (db: Db, {totals, keys, amount}: Ledger, change: Row): number => {
+  const same = Object.keys(keys).map(key => sql`${name(key)} = ${change[key]}`)
+  return db.get(sql`select ${name(amount)} sum from ${name(totals)} where ${join(same, ' and ')}`)?.sum ?? 0
 }
 
 export const ledgerTables = `

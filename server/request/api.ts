@@ -96,7 +96,8 @@ function answer(house: House, key: ApiKey, operation: Operation | undefined, sen
 
 export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting, sent: Sent, who: Who) {
   const {right, others} = operation
-  const books = new Books(house, who)
+  // An older app sends none, and couldn't ask.
+  const books = new Books(house, who, sent.fields.sure === undefined ? undefined : sent.ids('sure'))
   // Who has no function at all isn't even told whether there is such a record.
   const byRecord = typeof right === 'function' && who.may(anyFunction)
   const rights = [typeof right !== 'function' ? right : byRecord ? right(sent, books) : []].flat()

@@ -41,6 +41,8 @@ export class Books {
   constructor(
     readonly house: House,
     readonly who: Who,
+    /** The ids of what the user was asked about and means. Nothing where nobody can be asked. */
+    readonly sure?: readonly number[],
   ) {
     this.db = house.db
   }

@@ -77,7 +77,8 @@ export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Rec
   if (kind.rules.post) {
     const {id, factoryId, billTime: time = record.createdDate} = record
     const posting = kind.voids && record.flag < 0 ? {} : kind.rules.post(record, lines, books)
-    ledger.post(books.db, {id, factoryId, type: typeOf(kind, record), time}, posting, id => nameOfAny(books.db, id))
+    const booked = {id, factoryId, type: typeOf(kind, record), time, sure: books.sure}
+    ledger.post(books.db, booked, posting, id => nameOfAny(books.db, id))
   }
   kind.rules.after?.(record, lines, books)
 }

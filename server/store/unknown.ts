@@ -4,6 +4,8 @@ import type {TableInfo} from './tables'
 /** What any request may hold; names that were answered may come back with a record. */
 const common = [
   ...['sessionId', 'productCode', 'productVersion', 'jsonParam', 'wrapper', 'id', 'ver', 'hashKey', 'shahKey'],
+  // What the user was asked about.
+  'sure',
   ...['qzCaption', 'qzDocCaptions'],
 ]
 

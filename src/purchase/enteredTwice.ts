@@ -21,6 +21,7 @@ export function wayToEntered(
   const {purchaseOrder, purchaseSaleOrder} = materialType === MaterialType.Fabric ? fabrics : accessorieser
   const may = (right: {id: string}) => useGlobalData(PermissionSvc).hasPermission(right.id)
   const isOrder = type === 'order'
+  if (!isOrder && type !== 'bill') return
   if (isOrder && may(purchaseOrder.purin))
     return {
       title: `从 ${billNo} 入库`,

@@ -47,7 +47,8 @@ const open = (params?: object) => navigation.push('Order' as never, params)
 const saved = async () => {
   await press('保存')
   await waitFor(() => expect(sent).toHaveBeenCalled())
-  return sent.mock.lastCall?.[0]
+  const {sure: _, ...content} = sent.mock.lastCall?.[0] ?? {}
+  return content
 }
 
 test.each<[string, object | undefined, object]>([

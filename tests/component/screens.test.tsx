@@ -231,6 +231,7 @@ test('lines are put in order and saved in it; leaving them unsaved asks', async 
   const ids = (await processApi.processList({pageSize: 0})).data.rows.map(({id, name}: any) => [name, id])
   const {裁剪: cut, 车缝: sew} = Object.fromEntries(ids)
   expect(JSON.parse(JSON.stringify(jsonParam))).toEqual({
+    sure: '',
     mainBean: {name: '衬衫'},
     details: [
       {processId: cut, showOrder: 0},

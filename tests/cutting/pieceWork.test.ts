@@ -378,7 +378,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   first.changeLine(1, {price: '0'})
   await first.save()
   expect(sent()).toEqual({
-    ...{matProductId: plan.productId, seen: 0, onlyTyped: true},
+    ...{matProductId: plan.productId, seen: 0, onlyTyped: true, sure: ''},
     details: [{processId: first.lines[0]?.id, price: '0.5'}],
   })
 

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen} from '@testing-library/react'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {InvInoutType, MaterialType, ProductType} from '@/core/enums'
@@ -10,12 +10,13 @@ import {InvFlowStore} from '@/inventory/flows/invFlowStore'
 import {ProductPurInStore} from '@/inventory/garment-purchase/productPurInStore'
 import {ProductInvStore} from '@/inventory/garment-stock/productInvStore'
 import {FabricProcessStore} from '@/inventory/in-out/fabricProcessStore'
+import {FabricProcessListScreen} from '@/inventory/in-out/list'
 import {InvOutDetailStore} from '@/inventory/issue/invOutDetailStore'
 import {InvOutRecordStore} from '@/inventory/issue/records'
 import {MoveoutStore} from '@/inventory/transfer/moveoutStore'
 import {chooseGoods, MaterialLines} from '@/material'
 import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
-import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+import {chooseAction, openPhone, openScreens, type Phone, press, textOfPage} from '../shell/openScreens'
 
 const {Fabric, Product} = MaterialType
 
@@ -73,6 +74,20 @@ async function linesFor(params: Omit<SkuSheetParams, 'materialType' | 'id'>, num
   })
   return sheet.take()
 }
+
+test('who voids what was counted since is asked about it after the usual question', async () => {
+  const details = [{matId: fabricId, spec1Id: red, num: 3}]
+  save('invInOut', {matType: 1, inOutType: InvInoutType.Out, invId: first}, {details})
+  await count(first, '12')
+  openScreens({FabricProcessListScreen}).push('FabricProcessListScreen')
+  await screen.findByText('一仓')
+  await chooseAction('作废')
+  await press('确定')
+  await waitFor(() => expect(textOfPage()).toMatch(/布 红 .*盘点为12.*作废后库存为15，请核对/))
+  expect(await inWarehouses()).toEqual([['一仓', 12]])
+  await press('确定')
+  await waitFor(async () => expect(await inWarehouses()).toEqual([['一仓', 15]]))
+})
 
 test('what was counted is the stock: 0 is a count, an empty field is none', async () => {
   expect(await inWarehouses()).toEqual([['一仓', 10]])

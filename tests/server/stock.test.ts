@@ -132,6 +132,32 @@ test('what was counted stays so when an older bill is put right, and a void with
   checkSums(db)
 })
 
+test('who voids or enters for an earlier day what was counted since is asked about it once', () => {
+  const {answer, sessionId, ask, cloths, invNum, save, line, cloth, red, header} = stocked()
+  const tell = (operation: string, fields: Row) => answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
+  const {id} = save('in-out-adjust', {matType: 1, inOutType: 1, invId: cloths}, [line(200)])
+  const remove = (sure?: unknown) => tell('inv-in-out-adjust-deleteBill', {id, sure})
+  const count = save('adjust', {matType: 1, invId: cloths}, [line(undefined, {expectInvNum: 320})])
+  const {billNo} = ask('inv-adjust-findBill', {}).rows[0]
+  const [, month, day] = today().split('-').map(Number)
+  const found = `布 r ${month}月${day}日盘点为320（${billNo}）`
+
+  const bought = {mainBean: {...header, purTime: today(-2)}, details: [{fabricId: cloth, colorId: red, num: 5}]}
+  const buy = (more: Row) => tell('fabric-pur-bill-saveBill', {jsonParam: {...bought, ...more}})
+  expect(buy({sure: ''})).toMatchObject({
+    msgId: 'asks',
+    msg: `${found}，保存后库存为340，请核对`,
+    data: {ids: [count.id], first: {id: count.id, billNo}},
+  })
+  expect(invNum(cloths)).toEqual([320])
+  expect(buy({sure: String(count.id)}).code).toBe(0)
+  // What comes in today came after it.
+  expect(buy({sure: '', mainBean: {...header, purTime: today(), partnerBillNo: 'N2'}}).msg).not.toContain('盘点')
+
+  expect(remove('').msg).toBe(`${found}，作废后库存为${invNum(cloths)[0] - 200}，请核对`)
+  expect(remove(String(count.id)).code).toBe(0)
+})
+
 test('a count makes the stock what was found, also below 0, and once for each SKU and batch', () => {
   const {ask, books, db, cloth, cloths, red, shop, style, L, invNum, save, line, shirt} = stocked()
   const prepared = ask('inv-adjust-prepareFormData', {matType: 3, matIds: style, wrapper: true}).details

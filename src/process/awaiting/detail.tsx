@@ -21,7 +21,7 @@ const {colors} = DefaultTheme
 type At = DetailAt<WattingForPurInDetailStore>
 
 const invalidate = (store: At['store'], record: PurInRecord) =>
-  ifSure('确认作废吗?', () => store.invalidatePurinBill(record), {
+  ifSure('确认作废吗?', sure => store.invalidatePurinBill(record, sure), {
     about: `${store.record?.billNo} · ${nameOf(store, record)}件`,
   })
 

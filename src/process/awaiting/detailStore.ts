@@ -72,7 +72,7 @@ export class WattingForPurInDetailStore extends DetailStore<AwaitedBill['mainBea
   private flip(record: PurInRecord) {
     record.isOpen = !record.isOpen
   }
-  async invalidatePurinBill({id, ver}: PurInRecord) {
-    await this.kind.api.invalidate({id, ver})
+  async invalidatePurinBill({id, ver}: PurInRecord, sure: string) {
+    await this.kind.api.invalidate({id, ver, sure})
   }
 }

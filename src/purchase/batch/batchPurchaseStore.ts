@@ -221,7 +221,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     const {seen} = this.plan
     if (this.isOrder) return {trades, seen}
     const taken = this.purchaseType === TakeMaterial && {autoTakenOut: 1, takenOutType, processingVuzavadId}
-    return {trades, seen, sure: this.sure, autoWarehousing: 1, purInDate, ...taken}
+    return {trades, seen, autoWarehousing: 1, purInDate, ...taken}
   }
   /** What the plan lacks is bought or taken out; of what it has enough of nothing need be said. */
   private refuseEmpty() {

@@ -300,10 +300,6 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     this.mainItems = header
   }
 
-  /** The server asks whoever enters a delivery twice. */
-  protected content(time: string) {
-    return this.isOrder ? super.content(time) : {...super.content(time), sure: this.sure}
-  }
   protected header() {
     const {order, producePlan} = this
     const from = order ? {relBillId: String(order.id), relBillVer: order.ver, srcType: forOrder} : {srcType: direct}
@@ -385,10 +381,10 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return this.document.api.save({jsonParam})
   }
 
-  async invalidBill() {
+  async invalidBill(sure = '') {
     const {order} = this
     const {invalidate} = this.shown.api
-    if (!order) return this.end(invalidate)
+    if (!order) return this.end(invalidate, sure)
     try {
       await invalidate({id: order.id, ver: order.ver})
     } catch (error) {

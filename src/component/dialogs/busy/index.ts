@@ -1,5 +1,6 @@
 import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {type LetsTouch, Toast} from '@/component/dialogs/toast'
+import {askedBy} from '@/core/request/errors'
 
 type Options = {
   /** Beside the busy sign. */
@@ -41,10 +42,32 @@ export async function busy<T>(work: () => Promise<T>, {text, success, closes, qu
 
 /**
  * The same after a question, which names the record it is `about`. Answers whether it is done:
- * `if (await ifSure('确认作废吗?', () => store.void(id), {about: billNo})) close()`.
+ * `if (await ifSure('确认作废吗?', () => store.void(id), {about: billNo})) close()`. What the server then asks about is asked,
+ * too, and `work` is done again with the ids that it hears of as `sure`.
  */
-export const ifSure = async (
+export async function ifSure(
   question: string,
-  work: () => Promise<unknown>,
-  {about, ...options}: Options & {about?: string} = {},
-) => (await alertConfirm(question, undefined, undefined, {about})) && !!(await busy(work, options))
+  work: (sure: string) => Promise<unknown>,
+  {about, success, ...options}: Options & {about?: string} = {},
+) {
+  const sure: number[] = []
+  async function askedAgain() {
+    try {
+      await work(sure.join())
+    } catch (error) {
+      const asked = askedBy(error)
+      if (!asked) throw error
+      sure.push(...asked.ids)
+      return messageOf(error)
+    }
+  }
+  for (let message = question; await alertConfirm(message, undefined, undefined, {about}); ) {
+    const done = await busy(askedAgain, options)
+    if (!done?.value) {
+      if (done && success) await Toast.success(success, 1, !options.closes)
+      return !!done
+    }
+    message = done.value
+  }
+  return false
+}

@@ -64,7 +64,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   /** What of a row its user can change. */
   protected readonly snapshotPaths: string[] = ['value', 'paramValue']
   private saveKey = new SaveKey()
-  /** Of which records the server has asked, and the user has said that he means it; sent by whose server asks. */
+  /** Of which records the server has asked, and the user has said that he means it. */
   protected sure = ''
   private atStart = new Entered()
 
@@ -203,7 +203,10 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   }
   private async send() {
     const answer = await this.saveKey.send({
-      content: time => (this.isNew ? this.content(time) : this.withHeader(this.content(time), this.seen)),
+      content: time => {
+        const content = {...this.content(time), sure: this.sure}
+        return this.isNew ? content : this.withHeader(content, this.seen)
+      },
       post: (content, hashKey) => this.write(this.request(content, hashKey)),
       // Who may only add can't correct what was saved, and is told that it was.
       change: this.isFinal || !this.canUpdate ? undefined : this.becomes,
@@ -215,9 +218,9 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     return {id: this.id, ver: this.ver}
   }
   /** Voids or ends the record as the form shows it: where others have changed it, theirs is shown first. */
-  protected async end(work: (seen: {id?: Id; ver?: number}) => Promise<unknown>) {
+  protected async end(work: (seen: {id?: Id; ver?: number; sure: string}) => Promise<unknown>, sure = '') {
     try {
-      await work(this.seen)
+      await work({...this.seen, sure})
     } catch (error) {
       if (refusalOf(error) !== 'stale' || !this.canCatchUp) throw error
       throw new Error(['别人刚刚修改了这条记录：', ...(await this.catchUp()), '请核对后再试'].join('\n'))

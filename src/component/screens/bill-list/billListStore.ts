@@ -5,8 +5,8 @@ import {PermissionSvc} from '@/core/permissionSvc'
 
 export type BillRow = {id: number | string; flag?: number; [field: string]: any}
 
-/** A bill as its user sees it: the server refuses to void a newer one. */
-export type Seen = {id: string; ver?: number}
+/** A bill as its user sees it: the server refuses to void a newer one. `sure` is what it has asked about, and he means. */
+export type Seen = {id: string; ver?: number; sure?: string}
 
 /** A list of bills that can be voided, never deleted. Subclasses carry `@store`. */
 export abstract class BillListStore<R extends BillRow = BillRow> extends PagedStore<R> {
@@ -25,8 +25,8 @@ export abstract class BillListStore<R extends BillRow = BillRow> extends PagedSt
   mayInvalidate(bill: R): boolean {
     return this.canInvalid && !isVoided(bill)
   }
-  async invalidateBill(bill: R) {
-    await this.invalidate({id: String(bill.id), ver: bill.ver}, bill)
+  async invalidateBill(bill: R, sure = '') {
+    await this.invalidate({id: String(bill.id), ver: bill.ver, sure}, bill)
     if (this.keepsVoided) this.replaceRow({...bill, flag: -1})
     else this.removeRow(bill.id)
   }

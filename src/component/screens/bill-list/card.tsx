@@ -83,8 +83,8 @@ function nameOf<S extends BillStoreLike>({table, bill, at}: Props<S>) {
 function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
   const {question = '确认作废吗?', invalidated: success} = table
   const about = nameOf({table, bill, at})
-  async function work() {
-    await at.store.invalidateBill?.(bill)
+  async function work(sure: string) {
+    await at.store.invalidateBill?.(bill, sure)
     table.afterInvalid?.(bill, at)
   }
   return ifSure(typeof question === 'function' ? question(bill, at) : question, work, {success, about})
