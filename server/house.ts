@@ -2,7 +2,7 @@ import {randomUUID} from 'node:crypto'
 import {sharedDays} from './docs/document'
 import * as kinds from './kinds'
 import {allotAnew} from './ledger/allotment'
-import {carryFlowsOver} from './ledger/olderFlows'
+import {carryFlowsOver, followAll} from './ledger/olderFlows'
 import {post} from './ledger/post'
 import {flowIndexes, ledgerTables} from './ledger/tables'
 import type {Notices} from './outside/notices'
@@ -23,7 +23,7 @@ import {now} from './time'
 
 export const ownerMobile = '13800000001'
 
-keep(kinds, {tables: ledgerTables, indexes: flowIndexes, carryFlowsOver, allotAnew, post})
+keep(kinds, {tables: ledgerTables, indexes: flowIndexes, carryFlowsOver, followAll, allotAnew, post})
 
 type Opening = {
   /** Where one-time codes are shown. */

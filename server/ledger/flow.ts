@@ -1,5 +1,6 @@
 import {cellKey} from '@/core/cell'
-import {bundleState, handling} from '../fixed/states'
+import {ServerBillType} from '@/core/enums'
+import {handling} from '../fixed/states'
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 import {sum} from '../store/num'
 
@@ -14,6 +15,8 @@ export type PlanProcess = {
   processName: string
   /** The first, where cloth becomes pieces. A plan may have none. */
   isCutting: boolean
+  /** A worker of the house knits them: he gets their tickets before he begins. */
+  isKnitting: boolean
 }
 
 export type Cell = {spec1Id: number; spec2Id: number}
@@ -47,12 +50,11 @@ export type WorkFlow = PlanProcess & {
   /** Still with factories and others to whom it was sent. */
   outside: number
   stillWith: (holder: number) => number
-  /** In workers' hands. */
+  /** In workers' hands; of knitting also what waits for them. */
   inHands: number
 }
 
 const [defective, scrap] = [2, 3]
-const {handedOut, done} = bundleState
 
 const nothingDone = () => ({
   /** To whom it was sent. `kept`: of that he had cut so many himself, and never brought them. */
@@ -91,24 +93,27 @@ export class Booked {
   isCut = false
   constructor(readonly processes: PlanProcess[]) {}
 
-  of(cell: Cell): Facts {
+  private of(cell: Cell): Facts {
     const key = cellKey(cell.spec1Id, cell.spec2Id)
     const facts = this.cells.get(key) ?? nothingBooked(cell, this.processes)
     this.cells.set(key, facts)
     return facts
   }
-  at(cell: Cell, processId: number): Work | undefined {
-    return this.of(cell).works[this.processes.findIndex(process => process.processId === processId)]
+
+  /** A row of the ledger, or a step of a bundle. */
+  add(row: Row) {
+    const facts = this.of({spec1Id: row.spec1, spec2Id: row.spec2})
+    const work = facts.works[this.processes.findIndex(({processId}) => processId === row.part)]
+    if (row.did) addHandling(facts, work, row)
+    else this.addMove(facts, work, row)
   }
 
-  /** A row of the ledger. */
-  add({step, part, spec1: spec1Id, spec2: spec2Id, holder, quality, num}: Row) {
-    const facts = this.of({spec1Id, spec2Id})
-    const work = part ? this.at(facts, part) : undefined
+  private addMove(facts: Facts, work: Work | undefined, {step, part, holder, quality, num, billType}: Row) {
     if (step === 'stockedIn') facts.stockedIn[quality] += num
     else if (step === 'ordered' || step === 'cut' || step === 'early') facts[step as 'cut'] += num
     else if (step === 'begun' && !part) facts.begun += num
     if (step === 'cut' && num > 0) this.isCut = true
+    if (billType === wholeGarments) facts.madeElsewhere += num
     if (!work) return
     if (step === 'begun' || step === 'again' || step === 'loose') work[step as 'again'] += num
     if (!holder) return
@@ -127,6 +132,24 @@ export class Booked {
   figures(cell: Cell, doneHere?: ReadonlySet<number>): CellFlow {
     return figuresOf(this, this.of(cell), doneHere)
   }
+}
+
+const wholeGarments = ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL
+
+/** A worker has taken bundles, or handed them in. */
+function addHandling(facts: Facts, work: Work | undefined, {did, begun, spoilt, qualityNum, defectNum}: Row) {
+  if (!work) return
+  if (did === handling.out) {
+    work.taken += begun
+    work.inHands += begun
+    return
+  }
+  work.inHands -= begun
+  work.handedIn += qualityNum
+  work.spoilt += spoilt
+  if (work !== facts.works.at(-1)) return
+  facts.inBundles += qualityNum + defectNum
+  facts.flawedInBundles += defectNum
 }
 
 export const atLeast0 = (num: number) => Math.max(num, 0)
@@ -148,36 +171,46 @@ function withSums(work: Work) {
   }
 }
 
-function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: ReadonlySet<number>): CellFlow {
-  const {ordered, cut} = facts
-  const works = facts.works.map(withSums)
-  const [cutting, later] = processes[0]?.isCutting ? [works[0], works.slice(1)] : [undefined, works]
+/** How much of a colour and size was cut or knitted, and by whom. */
+function cuttingOf(processes: PlanProcess[], {ordered, cut, begun, works}: Facts) {
+  const sums = works.map(withSums)
+  const [cutting, later] = processes[0]?.isCutting ? [sums[0], sums.slice(1)] : [undefined, sums]
 
   // Sent out to be cut, or for a later process to a factory that has cut it itself.
-  const cutOutside = (cutting?.went ?? 0) + sum(later.map(({begun}) => begun))
+  const cutOutside = (cutting?.went ?? 0) + sum(later.map(work => work.begun))
   // Of new cloth: with what was cut outside no more than was ordered, unless there are tickets for more.
-  const cutHere = Math.min(facts.begun, Math.max(ordered, cut, cutOutside) - cutOutside)
+  const cutHere = Math.min(begun, Math.max(ordered, cut, cutOutside) - cutOutside)
   // What is sewn was cut, whoever did that.
   const inWork = Math.max(cutOutside + cutHere, ...later.map(({into}) => into))
+  // Tickets are made of pieces, but for what is still to be knitted.
+  const knitted = cutOutside + (cutting ? cutting.taken - cutting.inHands : 0)
+  const made = processes[0]?.isKnitting ? Math.min(knitted, inWork) : inWork
 
   // Whoever sews what he has cut doesn't bring it in between, though a receipt says so.
   const kept = [...(later[0]?.holders ?? [])].map(([holder, {kept}]) =>
     Math.min(kept, cutting?.holders.get(holder)?.received ?? 0),
   )
   const wentOn = sum(kept) + (later[0]?.loose ?? 0)
-  const withoutTickets = atLeast0((cutting?.goodOutside ?? 0) - wentOn - (cut - facts.begun))
+  const withoutTickets = atLeast0((cutting?.goodOutside ?? 0) - wentOn - (cut - begun))
+  return {cutHere, inWork, made, withoutTickets}
+}
 
+function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: ReadonlySet<number>): CellFlow {
+  const {ordered, cut} = facts
+  const {cutHere, inWork, made, withoutTickets} = cuttingOf(processes, facts)
   const stockedIn = sum(facts.stockedIn)
-  const last = works.at(-1)
+  const last = facts.works.at(-1)
   // In all qualities.
   const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
+
   // For each process what is good of the nearest earlier one in which any pieces were.
-  let ready = isCut ? inWork : ordered
+  let ready = isCut ? made : ordered
   let before: Work | undefined
-  const flows = works.map((work, place): WorkFlow => {
+  const works = facts.works.map((booked, place): WorkFlow => {
     const process = processes[place] as PlanProcess
-    const {isCutting} = process
-    const {into, outside, flawed, scrap, inHands} = work
+    const {isCutting, isKnitting} = process
+    const work = withSums(booked)
+    const {into, outside, flawed, scrap} = work
     const isSent = work.went > 0
     // A bundle that is here has been with whoever does this outside: for it, all that was ready has come through.
     const isPassed = isSent && !!doneHere && !doneHere.has(process.processId)
@@ -186,13 +219,14 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
       Math.min(stillWith(work, holder), stillWith(before, holder)),
     )
     const waiting = isCutting ? cutHere - work.taken : ready - into + sum(straightOn)
-    const cameThrough = (isCutting ? inWork : ready) - (isPassed ? 0 : outside) - flawed - scrap
+    const cameThrough = (isCutting ? made : ready) - (isPassed ? 0 : outside) - flawed - scrap
     const good = isCutting || isPassed ? cameThrough : work.goodOutside + work.handedIn
     if (isCutting ? cut > 0 || isSent : into > 0) ready = good
-    before = isPassed ? undefined : work
+    before = isPassed ? undefined : booked
     // What came into stock before it was finished isn't sent out any more.
-    const early = work === last ? atLeast0(stockedIn - finished) : 0
+    const early = booked === last ? atLeast0(stockedIn - finished) : 0
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
+    const inHands = isKnitting ? inWork - made : work.inHands
     return {
       ...{...process, into, flawed, scrap, waiting, toSend, isSent, outside, inHands},
       stillWith: holder => stillWith(work, holder),
@@ -202,8 +236,8 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, stockedIn},
     toCut: atLeast0(ordered - inWork) + withoutTickets,
     room: last ? finished + facts.early - stockedIn : ordered - stockedIn,
-    proposed: proposedOf(facts, flows, last ? finished - last.again : ordered),
-    works: flows,
+    proposed: proposedOf(facts, works, last ? finished - last.again : ordered),
+    works,
   }
 }
 
@@ -223,13 +257,6 @@ function proposedOf({ordered, stockedIn, flawedInBundles, works}: Facts, flows: 
   }
 }
 
-type Which = {
-  /** Of one colour and size alone. */
-  cell?: Cell
-  /** As if this bill had booked nothing. */
-  without?: number
-}
-
 const ownSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn']
 const sentSteps = ['sent', 'handedOn', 'received', 'again', 'loose', 'kept']
 export const flowSteps = [...ownSteps, ...sentSteps]
@@ -237,71 +264,50 @@ export const flowSteps = [...ownSteps, ...sentSteps]
 /** Of a plan's first process: cloth becomes pieces in it. */
 export const isCutting = sql`(ifnull(consumerMatTypeBit, 0) & 1 or name glob '*[裁织]*')`
 
+/** Whether a worker of the house knits: his pieces are there when he hands them in, and their tickets before. */
+export const isKnitting = sql`iif(name glob '*织*', exists (select 1 from staff where factoryId = process.factoryId
+  and staffType = 2 and flag = 1 and instr(',' || processIds || ',', ',' || process.id || ',')), 0)`
+
 export function processesOf(db: Db, plans: Sql): Map<number, PlanProcess[]> {
-  const rows = db.all(sql`select billId, processId, name processName, ${isCutting} isCutting
+  const rows = db.all(sql`select billId, processId, name processName, ${isCutting} isCutting, ${isKnitting} isKnitting
     from producePlan_processes line join process on process.id = processId where billId ${plans} order by billId, line.id`)
   const byPlan = Map.groupBy(rows, row => row.billId as number)
   return new Map(
     [...byPlan].map(([planId, processes]) => [
       planId,
-      processes.map(({processId, processName, isCutting}, place) => ({
+      processes.map(({processId, processName, isCutting, isKnitting}, place) => ({
         ...{processId, processName},
         isCutting: !place && !!isCutting,
+        isKnitting: !place && !!isKnitting,
       })),
     ]),
   )
 }
 
-/** What bundles say: those that workers have or have finished, and what was handed in. */
-function addBundles(db: Db, which: Sql, planOf: (row: Row) => Booked) {
-  const there = db.all(sql`select producePlanId planId, spec1Id, spec2Id, currentProcessId, produceFlag, sum(num) num,
-      sum(defectNum) flawed from bundle where producePlanId ${which} and flag > 0 and produceFlag in (${handedOut}, ${done})
-    group by producePlanId, spec1Id, spec2Id, produceFlag, currentProcessId`)
-  for (const {planId, currentProcessId, produceFlag, num, flawed, ...cell} of there) {
-    const plan = planOf({planId})
-    const [facts, work] = [plan.of(cell as Cell), plan.at(cell as Cell, currentProcessId)]
-    if (produceFlag === done) {
-      facts.inBundles += num
-      facts.flawedInBundles += flawed
-    } else if (work) {
-      work.taken += num - flawed
-      work.inHands += num - flawed
-    }
-  }
-  const handedIn = db.all(sql`select producePlanId planId, spec1Id, spec2Id, processId, sum(begun) taken,
-      sum(qualityNum) handedIn, sum(max(begun - qualityNum, 0)) spoilt
-    from bundleLog where producePlanId ${which} and did = ${handling.back} and flag > 0
-    group by producePlanId, spec1Id, spec2Id, processId`)
-  for (const {planId, processId, taken, handedIn: good, spoilt, ...cell} of handedIn) {
-    const work = planOf({planId}).at(cell as Cell, processId)
-    if (!work) continue
-    work.taken += taken
-    work.handedIn += good
-    work.spoilt += spoilt
-  }
-}
+/** What workers did with the bundles of some plans; of each step from one on it is said which that was. */
+export const handlings = (db: Db, which: Sql, since = Number.MAX_SAFE_INTEGER) =>
+  db.all(sql`select producePlanId forBill, iif(id < ${since}, 0, id) billId, did, processId part, spec1Id spec1, spec2Id spec2,
+      sum(begun) begun, sum(max(begun - qualityNum, 0)) spoilt, sum(qualityNum) qualityNum, sum(defectNum) defectNum
+    from bundleLog where producePlanId ${which} and did in (${handling.out}, ${handling.back}) and flag > 0
+    group by producePlanId, did, spec1Id, spec2Id, processId, 2`)
 
-/** What is booked of some plans. */
-export function bookedOf(db: Db, planIds: number[], {cell, without}: Which = {}): Map<number, Booked> {
+/** What is booked of some plans, or of one colour and size of them. */
+export function bookedOf(db: Db, planIds: number[], cell?: Cell): Map<number, Booked> {
   const plans = planIds.length === 1 ? sql`= ${planIds[0] as number}` : anyOf(planIds)
   const ofCell = (spec1: Sql, spec2: Sql) =>
     cell ? sql`and ${spec1} = ${cell.spec1Id} and ${spec2} = ${cell.spec2Id}` : sql``
   const processes = processesOf(db, plans)
   const booked = new Map(planIds.map(id => [id, new Booked(processes.get(id) ?? [])]))
-  const planOf = ({planId}: Row) => booked.get(planId) as Booked
   // By the process, too, the ledger finds one cell among hundreds.
   const parts = [0, ...[...processes.values()].flat().map(({processId}) => processId)]
-  const where = sql`forBill ${plans} and step ${anyOf(flowSteps)} and part ${anyOf(parts)} ${ofCell(sql`spec1`, sql`spec2`)}`
-  const columns = sql`forBill planId, step, part, spec1, spec2, holder, quality`
-  const own = without
-    ? sql`union all select ${columns}, -num from progress_move where billId = ${without} and ${where}`
-    : sql``
-  for (const row of db.all(sql`select ${columns}, num from progress where ${where} ${own}`)) planOf(row).add(row)
-  const elsewhere = db.all(sql`select producePlanId planId, spec1 spec1Id, spec2 spec2Id, num
-    from outsourceProduceBill bill join progress on forBill = bill.id and step = 'stockedIn'
+  const moves = db.all(sql`select forBill, step, part, spec1, spec2, holder, quality, num
+    from progress where forBill ${plans} and step ${anyOf(flowSteps)} and part ${anyOf(parts)}
+      ${ofCell(sql`spec1`, sql`spec2`)}`)
+  const elsewhere = db.all(sql`select producePlanId forBill, spec1, spec2, num, ${wholeGarments} billType
+    from outsourceProduceBill bill join progress on progress.forBill = bill.id and step = 'stockedIn'
     where producePlanId ${plans} ${ofCell(sql`spec1`, sql`spec2`)}`)
-  for (const {planId, num, ...at} of elsewhere) planOf({planId}).of(at as Cell).madeElsewhere += num
-  addBundles(db, sql`${plans} ${ofCell(sql`spec1Id`, sql`spec2Id`)}`, planOf)
+  const steps = handlings(db, sql`${plans} ${ofCell(sql`spec1Id`, sql`spec2Id`)}`)
+  for (const row of [...moves, ...elsewhere, ...steps]) booked.get(row.forBill)?.add(row)
   if (cell)
     for (const [planId, plan] of booked)
       plan.isCut ||= !!db.get(
@@ -310,22 +316,23 @@ export function bookedOf(db: Db, planIds: number[], {cell, without}: Which = {})
   return booked
 }
 
+export const planOf = (db: Db, planId: number, cell?: Cell) => bookedOf(db, [planId], cell).get(planId) as Booked
+
 const bySpecs = (a: Cell, b: Cell) => a.spec1Id - b.spec1Id || a.spec2Id - b.spec2Id
 
 /** All figures of some plans by process, colour and size. */
-export const flowsOf = (db: Db, planIds: number[], which?: Which): Map<number, Flow> =>
+export const flowsOf = (db: Db, planIds: number[]): Map<number, Flow> =>
   new Map(
-    [...bookedOf(db, planIds, which)].map(([planId, plan]) => [
+    [...bookedOf(db, planIds)].map(([planId, plan]) => [
       planId,
       {processes: plan.processes, cells: [...plan.cells.values()].sort(bySpecs).map(cell => plan.figures(cell))},
     ]),
   )
 
-export const flow = (db: Db, planId: number, which?: Which) => flowsOf(db, [planId], which).get(planId) as Flow
+export const flow = (db: Db, planId: number) => flowsOf(db, [planId]).get(planId) as Flow
 
 /** Of one colour and size, also where nothing is booked of it. */
-export const cellFlow = (db: Db, planId: number, cell: Cell, doneHere?: ReadonlySet<number>): CellFlow =>
-  (bookedOf(db, [planId], {cell}).get(planId) as Booked).figures(cell, doneHere)
+export const cellFlow = (db: Db, planId: number, cell: Cell): CellFlow => planOf(db, planId, cell).figures(cell)
 
 export type Ring = PlanProcess & {into: number; through: number}
 

@@ -133,11 +133,11 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
  * old one.
  */
 function addDifference(db: Db, bill: Booked, ledger: Ledger, moves: Row[]): Row[] {
-  const {keys, amount} = ledger
+  const {keys, amount, following = []} = ledger
   const columns = ['time', 'billType', ...Object.keys(keys)]
   const listed = join(columns.map(name), ', ')
   const booked = db.all(sql`select ${listed}, sum(${name(amount)}) ${name(amount)} from ${name(ledger.moves)}
-    where billId = ${bill.id} group by ${listed}`)
+    where billId = ${bill.id} ${following.length ? sql`and step not ${anyOf(following)}` : sql``} group by ${listed}`)
   const {id: billId, type: billType, time, factoryId} = bill
   const wanted = moves.map(move => ({...move, time, billType: move.billType ?? billType, factoryId}))
   const whole = (move: Row, sign: 1 | -1) => {
@@ -156,7 +156,7 @@ function addDifference(db: Db, bill: Booked, ledger: Ledger, moves: Row[]): Row[
 }
 
 /** One row for each combination of these columns; none where it comes to nothing. */
-function added(rows: Row[], columns: string[], amount: string): Row[] {
+export function added(rows: Row[], columns: string[], amount: string): Row[] {
   const sums = new Map<string, Row>()
   for (const row of rows) {
     const key = JSON.stringify(columns.map(column => row[column]))

@@ -1,6 +1,10 @@
-import {cellKey} from '@/core/cell'
-import {type Db, sql} from '../store/db'
-import {atLeast0, type Booked, bookedOf, type Cell, type CellFlow} from './flow'
+import {ServerBillType} from '@/core/enums'
+import {anyOf, type Db, type Row, sql} from '../store/db'
+import {insert} from '../store/write'
+import {now} from '../time'
+import {atLeast0, Booked, type CellFlow, flowSteps, handlings, processesOf} from './flow'
+import {added} from './post'
+import {following} from './tables'
 
 /**
  * What no sum can tell later: it is stored with the booking, by the figures before that.
@@ -10,15 +14,14 @@ import {atLeast0, type Booked, bookedOf, type Cell, type CellFlow} from './flow'
  * - `loose`: sent for sewing without tickets, after others have cut them outside
  * - `early`: came into stock before they were finished
  */
-const storedAs = ['begun', 'again', 'loose', 'kept', 'early'] as const
-export type StoredStep = (typeof storedAs)[number]
+type Stored = {[step in (typeof following)[number] | 'early']?: number}
 
 /** What was cut here of new cloth; the rest has got its tickets after it came back from whoever cut it. */
-export const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
+const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
 /** What is sent out is all to be repaired; or its factory cuts it itself, as far as nobody else has cut so many. */
-export function begunBySending({works, inWork, withoutTickets}: CellFlow, {processId, holder, num}: SentOut): Stored {
-  const place = works.findIndex(work => work.processId === processId)
+function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder, num}: Row): Stored {
+  const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
   if (num <= work.flawed && num !== work.waiting) return {again: num}
@@ -30,34 +33,64 @@ export function begunBySending({works, inWork, withoutTickets}: CellFlow, {proce
   const withTickets = atLeast0(Math.min(others, work.waiting) - withoutTickets)
   return {begun, kept, loose: others - withTickets}
 }
-type SentOut = {processId: number; holder: number; num: number}
 
 /** What comes into stock before it is finished. */
-export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? {early: atLeast0(num - room)} : {})
+export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? atLeast0(num - room) : 0)
 
-type Stored = {[step in StoredStep]?: number}
-type Of = {id: number; planId: number; step: 'cut' | 'sent' | 'stockedIn'}
-
-/**
- * For each colour and size of a bill what is stored with it. A number that stays keeps that, a changed one is taken as new,
- * by the figures without this bill.
- */
-export function storedSteps(db: Db, {id, planId, step: main}: Of, asNew: (flow: CellFlow, num: number) => Stored) {
-  const rows = db.all(sql`select step, spec1 || '_' || spec2 cell, sum(num) num from progress_move
-    where billId = ${id} and forBill = ${planId} group by step, spec1, spec2`)
-  let before: Booked | undefined
-  return (cell: Cell, num: number): Stored => {
-    const key = cellKey(cell.spec1Id, cell.spec2Id)
-    const own = rows.filter(row => row.cell === key)
-    const numOf = (step: string) => own.find(row => row.step === step)?.num ?? 0
-    if (numOf(main) === num) return Object.fromEntries(storedAs.map(step => [step, numOf(step)]))
-    before ??= bookedOf(db, [planId], {cell: main === 'cut' ? cell : undefined, without: id}).get(planId) as Booked
-    return asNew(before.figures(cell), num)
-  }
+export type Followed = {
+  /** The first bill, or step of a bundle, that was entered, taken back or put right. */
+  since: number
+  /** Bills once stored nothing of their moment: what they had let into stock isn't known either. */
+  isOlder?: boolean
 }
 
-/** As rows of progress, but for those that come to nothing. Only what somebody has kept is his. */
-export const asMoves = <T extends object>(stored: Stored, move: T & {holder?: number}) =>
-  (Object.entries(stored) as [StoredStep, number][]).flatMap(([step, num]) =>
-    num ? {...move, holder: step === 'kept' ? (move.holder ?? 0) : 0, step, num} : [],
+/**
+ * What is stored with a booking follows from what is valid before it, in the order of ids: what was taken back has never been,
+ * and what was put right was right at once. Books what has changed by that, and answers the plan as it is now.
+ */
+export function followBookings(db: Db, planId: number, {since, isOlder = false}: Followed): Booked {
+  const plan = new Booked(processesOf(db, sql`= ${planId}`).get(planId) ?? [])
+  const columns = sql`billId, billType, factoryId, forBill, time, step, part, spec1, spec2, holder, quality`
+  const moves = db.all(sql`select ${columns}, sum(num) num
+    from (select *, iif(id < ${since}, 0, id) billId, iif(id < ${since}, '', at) time
+      from (select billId id, time at, billType, factoryId, forBill, step, part, spec1, spec2, holder, quality, num
+        from progress_move where forBill = ${planId} and step ${anyOf(flowSteps)}))
+    group by ${columns} having sum(num) <> 0`)
+  const bills = Map.groupBy([...moves, ...handlings(db, sql`= ${planId}`, since)], row => row.billId as number)
+  for (const [billId, rows] of [...bills].sort(([a], [b]) => a - b)) {
+    const stored = billId ? rows.filter(({step}) => following.includes(step)) : []
+    const booked = rows.filter(row => !stored.includes(row))
+    const wanted = billId ? [...followingOf(plan, booked), ...(isOlder ? letIn(plan, booked) : [])] : []
+    for (const row of [...booked, ...wanted]) plan.add(row)
+    const before = stored.map(move => ({...move, num: -move.num}))
+    for (const move of added([...wanted, ...before], ['time', 'step', 'part', 'spec1', 'spec2', 'holder'], 'num'))
+      insert(db, 'progress_move', {...move, at: now()})
+  }
+  return plan
+}
+
+const cellOf = ({spec1, spec2}: Row) => ({spec1Id: spec1, spec2Id: spec2})
+
+function followingOf(plan: Booked, booked: Row[]): Row[] {
+  const isHandedOn = booked.some(({step}) => step === 'handedOn')
+  return booked.flatMap(move => {
+    const figures = () => plan.figures(cellOf(move))
+    if (move.step === 'cut') return asMoves(move, begunByCutting(figures(), move.num))
+    return move.step === 'sent' && !isHandedOn ? asMoves(move, begunBySending(figures(), move)) : []
+  })
+}
+
+function letIn(plan: Booked, booked: Row[]): Row[] {
+  const own = booked.filter(
+    ({step, billType}) => step === 'stockedIn' && billType === ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL,
+  )
+  return added(own, ['spec1', 'spec2'], 'num').flatMap(move =>
+    asMoves(move, {early: earlyBy(plan.figures(cellOf(move)), move.num)}),
+  )
+}
+
+/** Without those that come to nothing. Only what somebody has kept is his. */
+const asMoves = (move: Row, stored: Stored): Row[] =>
+  Object.entries(stored).flatMap(([step, num]) =>
+    num ? {...move, step, num, holder: step === 'kept' ? move.holder : 0, quality: 0} : [],
   )

@@ -6,7 +6,16 @@ const integer = 'integer'
 const text = 'text'
 
 /** `moves` only grows; `totals` has its sums. Without its own value a key is 0 or ''. */
-export type Ledger = {moves: string; totals: string; keys: Keys; amount: string}
+export type Ledger = {
+  moves: string
+  totals: string
+  keys: Keys
+  amount: string
+  /** Steps that no bill books itself: they follow from others (`storedSteps.ts`). */
+  following?: readonly string[]
+}
+
+export const following: readonly string[] = ['begun', 'again', 'loose', 'kept']
 
 const stock = {
   moves: 'stock_move',
@@ -45,6 +54,7 @@ const progress = {
     factoryId: integer,
   },
   amount: 'num',
+  following,
 } satisfies Ledger
 
 export const ledgers = {stock, money, progress}
@@ -101,6 +111,7 @@ export const ledgerTables = `
 export const flowIndexes = `
   create index if not exists bundle_flow on bundle(producePlanId, spec1Id, spec2Id, flag, produceFlag, currentProcessId,
     num, defectNum, shownProcessId, shownFlag);
-  create index if not exists bundleLog_flow on bundleLog(producePlanId, did, flag, spec1Id, spec2Id, processId, begun,
-    qualityNum);
+  drop index if exists bundleLog_flow;
+  create index if not exists bundleLog_steps on bundleLog(producePlanId, did, flag, spec1Id, spec2Id, processId, begun,
+    qualityNum, defectNum);
   create index if not exists wageLine_step on wageLine(stepId);`

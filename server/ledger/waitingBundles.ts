@@ -1,7 +1,8 @@
 import {bundleState} from '../fixed/states'
 import {anyOf, type Db, type Row, sql} from '../store/db'
-import {type Booked, bookedOf, type Cell, type CellFlow, cellFlow, type PlanProcess, type WorkFlow} from './flow'
+import {type Booked, type Cell, type CellFlow, type PlanProcess, planOf, type WorkFlow} from './flow'
 import {processCells} from './processProgress'
+import {type Followed, followBookings} from './storedSteps'
 
 type Bundle = Cell & {producePlanId: number | null; currentProcessId: number | null; num: number; defectNum: number}
 
@@ -47,10 +48,13 @@ const asProcess = ({processId: id, processName: name}: PlanProcess): Process => 
  * For what a waiting bundle can be handed out. Outsourced work names colours and sizes but no bundles: past each process for
  * which some of these were sent out the next one is asked too, and open is where enough pieces wait.
  */
-export function openTo(db: Db, {producePlanId, currentProcessId, num, defectNum, ...cell}: Bundle): Open {
-  const planId = producePlanId ?? 0
-  const here = doneHere(db, planId)
-  const {works} = cellFlow(db, planId, cell, here)
+export function openTo(
+  db: Db,
+  {producePlanId, currentProcessId, num, defectNum, ...cell}: Bundle,
+  plan = planOf(db, producePlanId ?? 0, cell),
+): Open {
+  const here = doneHere(db, producePlanId ?? 0)
+  const {works} = plan.figures(cell, here)
   const ahead = aheadOf(works, currentProcessId, here)
   const last = ahead.findIndex(work => !work.isSent)
   const asked = last < 0 ? ahead : ahead.slice(0, last + 1)
@@ -83,10 +87,12 @@ function placeOf({works}: CellFlow, {currentProcessId, good}: Row, here: Readonl
     : {shownProcessId: works.at(-1)?.processId ?? 0, shownFlag: done}
 }
 
-/**
- * Sets anew where lists show the bundles of a plan, after anything was booked of it. `cell`: of one colour and size alone.
- */
-export function showBundles(db: Db, planId: number, cell?: Cell) {
+/** After anything of a plan's pieces was entered, taken back or put right: what follows for later bookings, and for lists. */
+export const follow = (db: Db, planId: number, followed: Followed) =>
+  showBundles(db, planId, undefined, followBookings(db, planId, followed))
+
+/** Sets anew where lists show the bundles of a plan, or of one colour and size of it. */
+export function showBundles(db: Db, planId: number, cell?: Cell, known?: Booked) {
   const which = sql`producePlanId = ${planId} and flag > 0
     ${cell ? sql`and spec1Id = ${cell.spec1Id} and spec2Id = ${cell.spec2Id}` : sql``}`
   db.run(sql`update bundle set shownProcessId = ifnull(currentProcessId, 0), shownFlag = produceFlag
@@ -95,7 +101,7 @@ export function showBundles(db: Db, planId: number, cell?: Cell) {
     from bundle where ${which} and produceFlag = ${waiting} group by 1, 2, 3, 4, 5, 6`)
   if (!alike.length) return
   const here = doneHere(db, planId)
-  const plan = bookedOf(db, [planId], {cell}).get(planId) as Booked
+  const plan = known ?? planOf(db, planId, cell)
   for (const bundles of alike) {
     const {spec1Id, spec2Id, currentProcessId, good} = bundles
     const {shownProcessId, shownFlag} = placeOf(plan.figures({spec1Id, spec2Id}), bundles, here)

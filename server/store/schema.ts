@@ -71,6 +71,7 @@ const steps: Step[] = [
         (select productionType from style where style.id = productId), 0), 1)
       where productionType = 0 and exists (select 1 from producePlan_fabrics where billId = producePlan.id)`),
   db => ledger.allotAnew(db),
+  db => ledger.followAll(db),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -38,9 +38,10 @@ type Ledger = {
   tables: string
   /** Made after the tables of all kinds, which the ledger reads by them. */
   indexes: string
-  /** For a database whose bills stored less. */
+  /** For a database whose bills stored less, or less rightly. */
   carryFlowsOver(db: Db): void
   allotAnew(db: Db): void
+  followAll(db: Db): void
   post: typeof post
 }
 

@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import {expect, test} from 'vitest'
 import {cellFlow} from '../../server/ledger/flow'
-import {carryFlowsOver} from '../../server/ledger/olderFlows'
+import {carryFlowsOver, followAll} from '../../server/ledger/olderFlows'
 import {showBundles} from '../../server/ledger/waitingBundles'
 import {sql} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
@@ -258,6 +258,14 @@ test('an older data folder gets what would have been stored with its bills', () 
     update bundleLog set begun = 0, producePlanId = 0, spec1Id = 0, spec2Id = 0`)
   carryFlowsOver(db)
   expect(stored()).toEqual(before)
+
+  // What was stored beside a bill that is void since is put right, and what was let in stays so.
+  db.exec(`insert into progress_move(billId, billType, time, forBill, step, part, spec1, spec2, holder, quality, factoryId, num, at)
+    select billId, billType, time, forBill, step, part, spec1, spec2, holder, quality, factoryId, 10000, at
+    from progress_move where step in ('begun', 'loose')`)
+  expect(stored()).not.toEqual(before)
+  followAll(db)
+  expect(stored()).toEqual(before)
 })
 
 const allProcesses = ['裁剪', '车缝', '整烫', '钉扣']
@@ -487,6 +495,121 @@ test('whatever tickets are scanned by mistake, no process is paid for half a bun
     }),
     runs(40),
   )
+})
+
+const someEntry = fc.record({
+  does: fc.constantFrom('send', 'send', 'receive', 'receive', 'cut', 'take', 'hand in', 'order', 'stock'),
+  process: fc.constantFrom(...usual),
+  num: fc.integer({min: 1, max: 9}),
+  chosen: fc.nat(20),
+})
+type SomeEntry = typeof someEntry extends fc.Arbitrary<infer E> ? E : never
+
+/** A plan on which all of this is entered; `refused` is what wasn't taken. */
+function entries(factory: TestFactory) {
+  const {ask, books, db} = factory
+  const plan = flowPlan(usual, 20, factory)
+  const {planId, cell} = plan
+  const bundles: number[] = []
+  const line = (num: number) => [{...cell, num}]
+  /** Answers how it is taken back, and how another number is put in its place. */
+  function enter({does, process, num, chosen}: SomeEntry, isSlip = false) {
+    const bundleId = bundles[chosen % bundles.length] ?? 0
+    const undoStep = () => plan.voidStep(plan.listed(bundleId).lastStep.id)
+    const billed = (
+      kind: 'processOutBill' | 'processReceiveBill' | 'planRecord' | 'planStockIn',
+      id: number,
+      linesOf: (num: number) => object[] = line,
+    ) => ({
+      undo: () => books.setFlag(kind, id, -1),
+      correct: (num: number) =>
+        books.save(kind, {mainBean: {id, ver: books.find(kind, id).ver}, details: linesOf(num)} as never, {
+          keepsAll: true,
+        }),
+    })
+    const flaws = chosen % 3
+    const byQuality = (num: number, flaws = 0) =>
+      [num, flaws].flatMap((num, i) => (num ? {...cell, num, qualityFlag: i + 1} : []))
+    const actions = {
+      send: () => billed('processOutBill', plan.send(process, num, chosen % 2)),
+      receive: () =>
+        billed('processReceiveBill', plan.back(process, [num, flaws], chosen % 2), num => byQuality(num, flaws)),
+      order: () => billed('planRecord', books.save('planRecord', {mainBean: {planId}, details: line(num)}).id),
+      stock: () => billed('planStockIn', plan.stockIn(num), num => byQuality(num)),
+      cut() {
+        const [id = 0] = plan.cut([num])
+        if (!isSlip) bundles.push(id)
+        return {
+          undo: () => books.setFlag('cuttingRecord', books.find('bundle', id).recordId, -1),
+          correct: (num: number) => ask('produce-cropping-record-changeDetailNum', {id, num}),
+        }
+      },
+      take() {
+        plan.take(bundleId, process, {anyway: true})
+        return {undo: undoStep}
+      },
+      'hand in'() {
+        const all = books.find('bundle', bundleId).num / 10_000
+        plan.handIn(bundleId, all - (chosen % 2), chosen % 2)
+        return {undo: undoStep}
+      },
+    }
+    return actions[does]() as {undo: () => void; correct?: (num: number) => void}
+  }
+  const shown = () => ({
+    flow: JSON.parse(JSON.stringify(cellFlow(db, planId, cell))),
+    stored: db.all(sql`select step, part, holder, num from progress
+      where forBill = ${planId} and step in ('begun', 'again', 'loose', 'kept') and num <> 0 order by 1, 2, 3`),
+    bundles: bundles.map(id => {
+      const {shownProcessId, shownFlag} = books.find('bundle', id)
+      return [shownProcessId, shownFlag]
+    }),
+  })
+  return {enter, shown}
+}
+
+test('what was taken back has never been, and what was put right was right at once', () => {
+  const factory = testFactory()
+  const day = fc.record({
+    work: fc.array(someEntry, {minLength: 6, maxLength: 16, size: 'max'}),
+    slip: someEntry,
+    at: fc.nat(15),
+    until: fc.nat(15),
+    /** In place of which there was a slip. */
+    meant: fc.option(fc.integer({min: 1, max: 9})),
+  })
+  let compared = 0
+  fc.assert(
+    fc.property(day, ({work, slip, at, until, meant}) => {
+      const attempt = <T>(work: () => T) => {
+        try {
+          return work()
+        } catch {
+          return // refused
+        }
+      }
+      const [first, rest, last] = [work.slice(0, at), work.slice(at, at + until), work.slice(at + until)]
+      const [one, other] = [entries(factory), entries(factory)]
+      const log = [first, '*', rest, '*', last].map(part => JSON.stringify(part)).join('\n')
+      const enterAll = ({enter}: typeof one, some: SomeEntry[]) => some.map(entry => !!attempt(() => enter(entry)))
+      const taken = enterAll(one, first)
+      const wrong = attempt(() => one.enter(slip, true))
+      taken.push(...enterAll(one, rest))
+      const isCorrected = meant && wrong?.correct
+      const isRight = wrong && attempt(() => (isCorrected ? wrong.correct?.(meant) : wrong.undo()) ?? true)
+      taken.push(...enterAll(one, last))
+
+      const same = enterAll(other, first)
+      const atOnce = !isCorrected || attempt(() => other.enter({...slip, num: meant}, true))
+      same.push(...enterAll(other, [...rest, ...last]))
+      // Who is refused because of the slip, or can't take it back, tells nothing.
+      if (!isRight || !atOnce || taken.join() !== same.join()) return
+      compared++
+      expect(one.shown(), `${JSON.stringify([slip, meant])}\n${log}`).toEqual(other.shown())
+    }),
+    runs(150),
+  )
+  expect(compared).toBeGreaterThan(20)
 })
 
 const someSlip = fc.record({

@@ -1,7 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
-import {asMoves, begunByCutting, storedSteps} from '../../ledger/storedSteps'
-import {showBundles} from '../../ledger/waitingBundles'
+import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {code, int, pieces, qty, ref, text, time} from '../../store/fields'
 import {record} from '../../store/kind'
@@ -60,12 +59,9 @@ bundle.rules = {
     bundle.productId = plan.productId
     bundle.currentProcessId = books.lines('producePlan', 'processes', plan.id)[0]?.processId ?? null
   },
-  post({id, producePlanId, spec1Id, spec2Id, num}, _lines, {db}) {
-    const planId = producePlanId ?? 0
-    const stored = storedSteps(db, {id, planId, step: 'cut'}, begunByCutting)({spec1Id, spec2Id}, num)
-    const cell = {forBill: planId, spec1: spec1Id, spec2: spec2Id}
-    return {progress: [{...cell, step: 'cut', num}, ...asMoves(stored, cell)]}
-  },
+  post: ({producePlanId, spec1Id, spec2Id, num}) => ({
+    progress: [{forBill: producePlanId ?? 0, step: 'cut', spec1: spec1Id, spec2: spec2Id, num}],
+  }),
 }
 
 /** Somebody has counted the layers again, before anybody got the bundle. Nothing in it makes it void, and its record with the last one. */
@@ -78,5 +74,5 @@ export function recountBundle(books: Books, id: number, num: unknown) {
   const left = books.where('bundle', {recordId, flag: 1})
   if (!left.length) books.setFlag('cuttingRecord', recordId, -1)
   else books.change('cuttingRecord', recordId, {packageNum: left.length, totalNum: sum(left.map(bundle => bundle.num))})
-  showBundles(books.db, producePlanId ?? 0)
+  follow(books.db, producePlanId ?? 0, {since: id})
 }

@@ -1,7 +1,7 @@
 import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
-import {showBundles} from '../../ledger/waitingBundles'
+import {follow} from '../../ledger/waitingBundles'
 import {namesOf} from '../../store/captions'
 import {files, int, pieces, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
@@ -65,13 +65,13 @@ cuttingRecord.rules = {
     // What was cut stays cut once its plan is finished.
     if (flag < 0) {
       planFor(books, relBillId, type)
-      return showBundles(books.db, relBillId)
+      return follow(books.db, relBillId, {since: id})
     }
     const cells = preDetails.flatMap(line => Array.from({length: line.packageCount ?? 0}, () => line))
     cells.forEach(({spec1Id, spec2Id, num}, i) => {
       const packageNo = `${serialNum}-${i + 1}`
       books.enter('bundle', {mainBean: {recordId: id, spec1Id, spec2Id, num, packageNo, billTime}})
     })
-    showBundles(books.db, relBillId)
+    follow(books.db, relBillId, {since: id})
   },
 }

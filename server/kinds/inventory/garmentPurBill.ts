@@ -69,7 +69,7 @@ garmentPurBill.rules = {
       num: line.num,
     })),
     money: providerId ? [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}] : [],
-    progress: relBillId ? stockedInOf({id, relBillId}, details, books) : [],
+    progress: relBillId ? stockedInOf(relBillId, details, books) : [],
   }),
   // Whoever still sees what was awaited can't bring the same garments in once more.
   after({relBillId}, _lines, books) {
@@ -84,9 +84,9 @@ type Bill = RecordOf<'garmentPurBill'>
 type Line = ListsOf<'garmentPurBill'>['details'][number]
 
 /** What was awaited is made for a plan too: nobody stocks the same garments in there once more. */
-function stockedInOf({id, relBillId}: {id: number; relBillId: number}, lines: Line[], books: Books): ProgressMove[] {
+function stockedInOf(relBillId: number, lines: Line[], books: Books): ProgressMove[] {
   const {producePlanId: planId} = books.find('outsourceProduceBill', relBillId)
-  const limitOf = stockInLimits(books, {planId, id, isMadeElsewhere: true})
+  const limitOf = stockInLimits(books, planId, true)
   return lines.flatMap(line => {
     const goods = {step: 'stockedIn', spec1: line.spec1Id, spec2: line.spec2Id, quality: 1, num: line.num} as const
     return [

@@ -3,8 +3,7 @@ import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import {refuseUsed} from '../../ledger/allotment'
 import type {ProgressMove} from '../../ledger/post'
-import {asMoves, begunBySending, storedSteps} from '../../ledger/storedSteps'
-import {showBundles} from '../../ledger/waitingBundles'
+import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, day, files, int, json, pieces, qty, ref} from '../../store/fields'
@@ -63,16 +62,13 @@ processOutBill.rules = {
       Object.assign(bill, {proFactSignDocId: '', signedSheet: null, isSignatureLost})
     }
   },
-  post({id, producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
+  post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
     const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined
-    const stored = storedSteps(books.db, {id, planId: producePlanId, step: 'sent'}, (flow, num) =>
-      begunBySending(flow, {processId, holder: processVuzavadId, num}),
-    )
     return {
       progress: details.flatMap(({spec1Id, spec2Id, num}): ProgressMove[] => {
         const cell = {forBill: producePlanId, part: processId, spec1: spec1Id, spec2: spec2Id, num}
         const sent = {...cell, step: 'sent' as const, holder: processVuzavadId}
-        if (!left) return [sent, ...asMoves(stored({spec1Id, spec2Id}, num), sent)]
+        if (!left) return [sent]
         const upTo = left.get(cellKey(spec1Id, spec2Id)) ?? 0
         return [sent, {...cell, step: 'handedOn' as const, holder: fromProcessVuzavadId, upTo}]
       }),
@@ -83,7 +79,7 @@ processOutBill.rules = {
     keepStates(books, bill)
     const {fromProcessVuzavadId} = bill
     if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
-    showBundles(books.db, bill.producePlanId)
+    follow(books.db, bill.producePlanId, {since: bill.id})
   },
 }
 

@@ -1,7 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {qualities} from '../../fixed/goods'
 import type {Place} from '../../ledger/allotment'
-import {showBundles} from '../../ledger/waitingBundles'
+import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, json, money, pieces, price, qty, ref, text} from '../../store/fields'
@@ -76,7 +76,7 @@ processReceiveBill.rules = {
   }),
   after(bill, _lines, books) {
     keepStates(books, bill)
-    showBundles(books.db, bill.producePlanId)
+    follow(books.db, bill.producePlanId, {since: bill.id})
   },
 }
 

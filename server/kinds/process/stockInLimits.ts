@@ -11,27 +11,19 @@ const bySwitch = '请先在“功能设置”中开启“未完成工序可直�
 
 export const isUnlimited = (books: Books) => parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
 
-type StockIn = {
-  planId: number
-  /** The bill by which they come. */
-  id: number
-  /** Whole garments come, of which no process tells. */
-  isMadeElsewhere?: boolean
-}
-
 /**
  * How much of each colour and size of a plan may come into stock: no more than was ordered, and than has come through its
- * last process, unless the factory allows it. `early`: came in by this bill while it did.
+ * last process, unless the factory allows it. Of whole garments that come (`isMadeElsewhere`) no process tells.
  */
-export function stockInLimits(books: Books, {planId, id, isMadeElsewhere}: StockIn) {
+export function stockInLimits(books: Books, planId: number, isMadeElsewhere = false) {
   const isFree = isUnlimited(books)
-  const {processes, cells} = flow(books.db, planId, {without: id})
+  const {processes, cells} = flow(books.db, planId)
   const last = isMadeElsewhere ? undefined : processes.at(-1)
-  return ({spec1Id, spec2Id}: Cell, early = 0): {upTo?: number; forMore?: string} => {
+  return ({spec1Id, spec2Id}: Cell): {upTo?: number; forMore?: string} => {
     const cell = cells.find(cell => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id)
     if (!cell?.ordered) throw new Refusal('生产计划里没有这个颜色和尺码')
     if (isFree) return {}
-    const done = cell.stockedIn + cell.room + early
+    const done = cell.stockedIn + cell.room
     if (!last || done >= cell.ordered) return {upTo: cell.ordered, forMore: `要超数入库，${bySwitch}`}
     return {upTo: done, forMore: `工序“${last.processName}”还没有完成这么多。要先入库，${bySwitch}`}
   }

@@ -1,5 +1,5 @@
 import {ServerBillType} from '@/core/enums'
-import {showBundles} from '../../ledger/waitingBundles'
+import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {idsIn, int, pieces, qty, ref, text} from '../../store/fields'
@@ -68,7 +68,7 @@ planRecord.rules = {
   after({id, flag, planId}, _lines, books) {
     if (flag < 0) freeDemands(books, id)
     else keepOrders(books, planId)
-    showBundles(books.db, planId)
+    follow(books.db, planId, {since: id})
   },
 }
 

@@ -3,7 +3,7 @@ import {bundleState, handling} from '../../fixed/states'
 import {bundleLog, voided} from '../../kinds/cutting/bundleLog'
 import {type CellFlow, cellFlow} from '../../ledger/flow'
 import {lastStockIn} from '../../ledger/stockedIn'
-import {showBundles} from '../../ledger/waitingBundles'
+import {follow} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Db, type Row, sql} from '../../store/db'
@@ -104,7 +104,7 @@ export function voidStep(sent: Sent, books: Books) {
   })
   for (const id of [step.id, logId]) books.setFlag('bundleLog', id, -1)
   books.change('bundle', bundle.id, stateAfter(books, bundle, steps))
-  showBundles(books.db, bundle.producePlanId ?? 0, bundle)
+  follow(books.db, bundle.producePlanId ?? 0, {since: step.id})
   if (before) refuseGoneOn(books, bundle, step, before)
 }
 
