@@ -517,7 +517,7 @@ function entries(factory: TestFactory) {
     const bundleId = bundles[chosen % bundles.length] ?? 0
     const undoStep = () => plan.voidStep(plan.listed(bundleId).lastStep.id)
     const billed = (
-      kind: 'processOutBill' | 'processReceiveBill' | 'planRecord' | 'planStockIn',
+      kind: 'processOutBill' | 'processReceiveBill' | 'planRecord',
       id: number,
       linesOf: (num: number) => object[] = line,
     ) => ({
@@ -528,14 +528,15 @@ function entries(factory: TestFactory) {
         }),
     })
     const flaws = chosen % 3
-    const byQuality = (num: number, flaws = 0) =>
-      [num, flaws].flatMap((num, i) => (num ? {...cell, num, qualityFlag: i + 1} : []))
+    const byQuality = (num: number) => [num, flaws].flatMap((num, i) => (num ? {...cell, num, qualityFlag: i + 1} : []))
     const actions = {
       send: () => billed('processOutBill', plan.send(process, num, chosen % 2)),
-      receive: () =>
-        billed('processReceiveBill', plan.back(process, [num, flaws], chosen % 2), num => byQuality(num, flaws)),
+      receive: () => billed('processReceiveBill', plan.back(process, [num, flaws], chosen % 2), byQuality),
       order: () => billed('planRecord', books.save('planRecord', {mainBean: {planId}, details: line(num)}).id),
-      stock: () => billed('planStockIn', plan.stockIn(num), num => byQuality(num)),
+      stock() {
+        const id = plan.stockIn(num)
+        return {undo: () => books.setFlag('planStockIn', id, -1)}
+      },
       cut() {
         const [id = 0] = plan.cut([num])
         if (!isSlip) bundles.push(id)

@@ -1,11 +1,9 @@
 import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {qualities, warehouses} from '../../fixed/goods'
-import {type Cell, planOf} from '../../ledger/flow'
+import {planOf} from '../../ledger/flow'
 import type {ProgressMove} from '../../ledger/post'
 import {earlyBy} from '../../ledger/storedSteps'
-import type {Books} from '../../store/books'
-import {sql} from '../../store/db'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
@@ -62,14 +60,15 @@ planStockIn.rules = {
     bill.totalDefectNum = total(defective)
     bill.totalScrapNum = total(scrap)
   },
-  post({id, producePlanId: planId}, {details}, books) {
-    const [limitOf, earlyOf] = [stockInLimits(books, planId), letIn(books, id, planId)]
+  post({producePlanId: planId}, {details}, books) {
+    const limitOf = stockInLimits(books, planId)
+    const plan = isUnlimited(books) ? planOf(books.db, planId) : undefined
     const cells = Map.groupBy(details, ({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id))
     const progress = [...cells.values()].flatMap((lines): ProgressMove[] => {
       const {spec1Id = 0, spec2Id = 0} = lines[0] ?? {}
       const cell = {forBill: planId, spec1: spec1Id, spec2: spec2Id}
       const move = {...cell, ...limitOf({spec1Id, spec2Id}), step: 'stockedIn' as const}
-      const early = earlyOf({spec1Id, spec2Id}, sum(lines.map(({num}) => num)))
+      const early = plan ? earlyBy(plan.figures({spec1Id, spec2Id}), sum(lines.map(({num}) => num))) : 0
       return [
         ...lines.map(({num, qualityFlag}) => ({...move, num, quality: qualityFlag as Quality})),
         {...cell, step: 'early', num: early},
@@ -84,16 +83,3 @@ planStockIn.rules = {
 }
 
 type Quality = 1 | 2 | 3
-
-/** How many pieces of a bill come in before they are finished. Those that did stay so, whatever is finished since. */
-function letIn(books: Books, billId: number, planId: number) {
-  const plan = isUnlimited(books) ? planOf(books.db, planId) : undefined
-  const booked = books.db.all(sql`select spec1, spec2, sum(iif(step = 'stockedIn', num, 0)) num,
-      sum(iif(step = 'early', num, 0)) early from progress_move where billId = ${billId} group by spec1, spec2`)
-  return (cell: Cell, num: number): number => {
-    const own = booked.find(({spec1, spec2}) => spec1 === cell.spec1Id && spec2 === cell.spec2Id)
-    const [early, more] = [own?.early ?? 0, num - (own?.num ?? 0)]
-    if (more < 0) return Math.max(early + more, 0)
-    return early + (plan ? earlyBy(plan.figures(cell), more) : 0)
-  }
-}
