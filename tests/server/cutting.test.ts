@@ -338,6 +338,76 @@ test('a wage is the sum of what was handed in, at the price that held that day',
   expect(wages('staffSalary', {month: (Number(today().slice(5, 7)) % 12) + 1}).sum).toEqual({totalNum: 0, salary: 0})
 })
 
+test('a hand-in that is put right in a later month stays in its own, at the price of its day, and so does the work after it', () => {
+  const factory = testFactory()
+  const {ask, books, db} = factory
+  const {first, second, workers, cut, bundlesOf, handOut, takeBack, setPrices} = begin(factory)
+  const [id = 0] = bundlesOf(cut(0, 10)).map(bundle => bundle.id as number)
+  const undo = (steps: number) => {
+    for (let i = 0; i < steps; i++) {
+      const step = books.where('bundleLog', {bundleId: id, flag: 1}).at(-1)
+      ask('produce-plan-voidPackageStep', {id: step?.id})
+    }
+  }
+  const work = (good: number) => {
+    takeBack(id, good, 10 - good)
+    handOut([id], second, workers[1])
+    takeBack(id, good)
+  }
+  const paid = () =>
+    books.where('wageLine', {flag: 1}).map(({at, num, price}) => [at.slice(0, 10), num / 10_000, price / 10_000])
+  handOut([id], first)
+  work(10)
+  const then = today(-40)
+  for (const table of ['bundleLog', 'wageLine'])
+    db.exec(`update ${table} set at = '${then} 10:00:00' where at > '${then}'`)
+  setPrices([0.5, 2])
+  setPrices([0.8, 3], today(-5))
+  undo(3)
+  work(9)
+  const right = [
+    [then, 9, 0.5],
+    [then, 9, 2],
+  ]
+  expect(paid()).toEqual(right)
+  // A second slip is no newer than the first.
+  undo(1)
+  takeBack(id, 9)
+  expect([paid(), books.find('bundle', id).handInTime]).toEqual([right, `${then} 10:00:00`])
+  // What is handed in days after the void is new work.
+  undo(1)
+  db.run(sql`update bundleLog set at = ${`${today(-1)} 10:00:00`} where did = 6`)
+  takeBack(id, 9)
+  expect(paid()).toEqual([right[0], [today(), 9, 3]])
+})
+
+test('work that pays nothing since its price begins later is named, and can be priced once its plan has ended', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {styleId, planId, second, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
+  const [id = 0] = bundlesOf(cut(0, 10)).map(bundle => bundle.id as number)
+  setPrices([0.5])
+  handOut([id])
+  takeBack(id, 10)
+  handOut([id], second)
+  takeBack(id, 8, 2)
+  // Sewing isn't piece-work as far as anybody knows.
+  expect(wages().sum).toEqual({totalNum: 18, salary: 5})
+  setPrices([0, 2], today(3))
+  expect(wages().sum).toEqual({totalNum: 18, salary: 5, unpriced: 'A1 车缝（8件）'})
+
+  ask('produce-plan-finish', {id: planId})
+  const {ver} = books.find('style', styleId ?? 0)
+  const [cutting] = books.lines('style', 'processes', styleId ?? 0)
+  books.save('style', {mainBean: {id: styleId, ver}, processes: [{processId: cutting?.processId}]}, {keepsAll: true})
+  for (const {id} of books.where('piecePrice', {flag: 1})) books.setFlag('piecePrice', id, 0)
+  expect(ask('fin-mat-process-price-getByProductId', {matProductId: styleId}).lost).toEqual([
+    {processId: second, processName: '车缝'},
+  ])
+  setPrices([0.5, 2])
+  expect(wages().sum).toEqual({totalNum: 18, salary: 21})
+})
+
 test('wages are added up exactly and rounded once', () => {
   const factory = testFactory()
   const {ask} = factory
@@ -451,6 +521,13 @@ test('a corrected price changes its own process alone, from its day on, and noth
   set(first, '0.6', 10)
   set(first, '0.7', 0)
   expect(priceOf(db, {productId: styleId, processId: first, at: today(10)})).toBe(7000)
+  // What was said to hold on a later day does, though it held before: also once it was said twice.
+  for (const _ of [1, 2]) set(first, '0.7', 10)
+  set(first, '0.75', 0)
+  expect([0, 10].map(day => priceOf(db, {productId: styleId, processId: first, at: today(day)}))).toEqual([7500, 7000])
+  set(first, '0.75', 10)
+  set(first, '0.7', 0)
+  expect(shown()[0]).not.toHaveProperty('laterPrice')
   // What was typed again for days gone by is paid as before them, though no price stands there.
   set(first, '0.6', -1)
   expect([paid(first), books.lines('piecePrice', 'details', books.where('piecePrice', {flag: 1})[0]?.id ?? 0)]).toEqual(

@@ -1,15 +1,17 @@
 import {permissionMap} from '@/core/permissionMap'
 import {bundleState, handling} from '../../fixed/states'
 import {recountBundle} from '../../kinds/cutting/bundle'
+import {voided} from '../../kinds/cutting/bundleLog'
 import {planFor} from '../../kinds/produce/planState'
 import {openTo, type Process, showBundles, stillOutside} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {Refusal, withEach} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {now} from '../../time'
+import {now, today} from '../../time'
 
 const {pack, cutSheet} = permissionMap.workbench.selfProduce
 
@@ -88,9 +90,10 @@ function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
 /** Answers the step of its track. */
 function change(books: Books, bundle: Bundle, did: number, changes: Partial<Bundle>) {
   const {id, currentProcessId: processId, producePlanId, spec1Id, spec2Id} = bundle
-  const {workerId, qualityNum = 0, defectNum = 0} = changes
+  const {workerId, handInTime, qualityNum = 0, defectNum = 0} = changes
   const counted = did === handling.back ? {qualityNum, defectNum} : {}
-  const step = books.enter('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at: now(), ...counted}})
+  const at = handInTime || now()
+  const step = books.enter('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at, ...counted}})
   books.change('bundle', id, changes)
   showBundles(books.db, producePlanId ?? 0, {spec1Id, spec2Id})
   return step
@@ -140,6 +143,16 @@ export function nextOf(books: Books, {producePlanId, currentProcessId}: Bundle):
   return next ? {produceFlag: bundleState.waiting, currentProcessId: next} : {produceFlag: bundleState.done}
 }
 
+/**
+ * A hand-in that is put right stays in its month, and at the price of its day: handed in again for the same process on the day
+ * on which it was made void, a bundle keeps its time.
+ */
+const handInTimeOf = ({db}: Books, {id, currentProcessId}: Bundle): string =>
+  db.get(sql`select back.at from bundleLog back join bundleLog undone using (bundleId, processId)
+    where bundleId = ${id} and processId = ${currentProcessId} and back.did = ${handling.back} and back.flag < 0
+      and undone.did = ${voided(handling.back)} and substr(undone.at, 1, 10) = ${today()}
+    order by back.id desc limit 1`)?.at ?? now()
+
 /** The worker is paid for the good pieces. What was defective before stays so, unless somebody has counted anew. */
 export function takeBack(sent: Sent, books: Books) {
   const lines = sent.list('jsonParam')
@@ -158,8 +171,10 @@ export function takeBack(sent: Sent, books: Books) {
       if (qualityNum < 0 || defectNum < 0 || sum([qualityNum, defectNum]) !== bundle.num)
         throw new Refusal(`包${bundle.packageNo}有${fromInt(bundle.num, 4)}件${flaws}，请核对合格品和次品的数量`)
       const {workerId, productId, currentProcessId: processId} = bundle
-      const at = now()
-      const handedIn = {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)}
+      const at = handInTimeOf(books, bundle)
+      // By then he had it.
+      const takenTime = bundle.takenTime && bundle.takenTime > at ? at : bundle.takenTime
+      const handedIn = {workerId, qualityNum, defectNum, takenTime, handInTime: at, ...nextOf(books, bundle)}
       const {id: stepId} = change(books, bundle, handling.back, handedIn)
       books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum, stepId}})
     },

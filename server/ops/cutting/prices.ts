@@ -80,8 +80,9 @@ function typedPrices(sent: Sent, books: Books, setId = 0) {
 
 /**
  * The processes that are named get another price, for work from some day on; what is to hold after today stays. What held
- * before that day needs no price of its own: it would hold against those that are set since. The first prices of a style
- * pay for all that was done so far.
+ * before that day needs no price of its own: it would hold against those that are set since. But who says for a later day
+ * what holds today has decided it, unless he takes back what he had said of that day. The first prices of a style pay for all
+ * that was done so far.
  */
 function setPrices(sent: Sent, books: Books) {
   const {matProductId} = sent.fields
@@ -97,28 +98,32 @@ function setPrices(sent: Sent, books: Books) {
   const from = sent.text('salaryRerunStartDate').slice(0, 10)
   const changed = new Set(named.map(line => idFrom(line.processId)))
   const isReplaced = (startDate: string) => startDate === from || (startDate > from && startDate <= today())
-  const others = books
-    .lines('piecePrice', 'details', old.id)
-    .filter(({processId, startDate}) => !changed.has(processId) || !isReplaced(startDate ?? ''))
+  const lines = books.lines('piecePrice', 'details', old.id)
+  const others = lines.filter(({processId, startDate}) => !changed.has(processId) || !isReplaced(startDate ?? ''))
   const before = inOrder(others.filter(({startDate}) => (startDate ?? '') < from))
-  const isAsBefore = ({processId, price}: (typeof named)[number]) =>
-    toInt(price, 4, '价格') === (before.findLast(line => line.processId === idFrom(processId))?.price ?? 0)
+  const isTakenBack = (line: (typeof named)[number]) => {
+    const [processId, price] = [idFrom(line.processId), toInt(line.price, 4, '价格')]
+    const ofThatDay = lines.find(line => line.processId === processId && line.startDate === from)
+    const isAsBefore = price === (before.findLast(line => line.processId === processId)?.price ?? 0)
+    return isAsBefore && (from <= today() || (!!ofThatDay && ofThatDay.price !== price))
+  }
   const details = [
     ...others.map(({processId, startDate, price}) => ({processId, startDate, price: fromInt(price, 4)})),
-    ...named.filter(line => !isAsBefore(line)).map(line => ({...line, startDate: from})),
+    ...named.filter(line => !isTakenBack(line)).map(line => ({...line, startDate: from})),
   ]
   const saved = books.save('piecePrice', {mainBean: {matProductId, salaryRerunStartDate: from}, details})
-  const takenBack = named.filter(isAsBefore).map(({processId}) => idFrom(processId))
+  const takenBack = named.filter(isTakenBack).map(({processId}) => idFrom(processId))
   reprice(books.db, old.matProductId, takenBack, from)
   return saved
 }
 
-/** Processes that the style has lost, and for which workers are still paid: running plans have them, or old prices. */
+/** Processes that the style has lost, and for which workers are paid: they have done them, running plans have them, or old prices. */
 const lostProcesses = ({db}: Books, styleId: number, setId = 0) =>
   db.all(sql`select id processId, name processName from process
     where id in (select processId from piecePrice_details where billId = ${setId} and price > 0
       union select processId from producePlan_processes line join producePlan plan on plan.id = line.billId
-        where productId = ${styleId} and plan.flag = ${planState.producing})
+        where productId = ${styleId} and plan.flag = ${planState.producing}
+      union select processId from wageLine where productId = ${styleId} and flag > 0)
       and id not in (select processId from style_processes where billId = ${styleId} and processId > 0)
     order by id`)
 

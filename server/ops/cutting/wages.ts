@@ -27,17 +27,25 @@ function ofMonth(sent: Sent, {who}: Books) {
 }
 
 /**
- * Styles that were worked on without any price, with the pieces of that work: nothing else says why a worker gets less than
- * he expects. Of a style with prices the other processes are not piece-work.
+ * Styles that were worked on without any price, and processes whose own begins later, with the pieces of that work: nothing
+ * else says why a worker gets less than he expects. Of a style with prices the other processes are not piece-work.
  */
-function unpricedStyles({db, who}: Books, {start, end}: Month) {
-  const isPriced = sql`exists (select 1 from piecePrice prices join piecePrice_details line on line.billId = prices.id
-    where prices.factoryId = ${who.factoryId} and matProductId = productId and prices.flag = 1 and line.price > 0
-      and ifnull(startDate, '') <= substr(at, 1, 10))`
-  const styles = db.all(sql`select label, sum(num) num from wageLine join style on style.id = productId
-    where wageLine.factoryId = ${who.factoryId} and at between ${start} and ${end} and wageLine.flag > 0
-      and wageLine.price = 0 and not ${isPriced} group by productId having sum(num) > 0 order by label`)
-  return someOf(styles.map(({label, num}) => `${label}（${fromInt(num, 4)}件）`))
+function unpricedWork({db, who}: Books, {start, end}: Month) {
+  const pricedFrom = (which = sql``) => sql`(select min(ifnull(startDate, ''))
+    from piecePrice prices join piecePrice_details line on line.billId = prices.id
+    where prices.factoryId = ${who.factoryId} and matProductId = productId and prices.flag = 1 and price > 0 ${which})`
+  const work = db.all(sql`
+    with done as (
+      select productId, processId, substr(at, 1, 10) day, sum(num) num from wageLine
+      where factoryId = ${who.factoryId} and at between ${start} and ${end} and flag > 0 and price = 0
+      group by productId, processId, day having sum(num) > 0),
+    unpriced as (
+      select *, ifnull(${pricedFrom()} <= day, 0) isPriced, ${pricedFrom(sql`and line.processId = done.processId`)} > day isLater
+      from done)
+    select style.label || iif(isPriced, ' ' || process.name, '') name, sum(num) num
+    from unpriced join style on style.id = productId join process on process.id = processId
+    where isLater or not isPriced group by productId, iif(isPriced, processId, 0) order by name`)
+  return someOf(work.map(({name, num}) => `${name}（${fromInt(num, 4)}件）`))
 }
 
 const nums = {num: qty`sum(num)`, total: exact`sum(total)`}
@@ -58,7 +66,7 @@ export const wageOperations = {
         order: sql`sum(total) desc, workerId`,
         sum: ['totalNum', 'salary'],
       })
-      const unpriced = unpricedStyles(books, monthOf(sent))
+      const unpriced = unpricedWork(books, monthOf(sent))
       return {...answer, sum: {...answer.sum, ...(unpriced && {unpriced})}}
     },
   },
