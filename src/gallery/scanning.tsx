@@ -1,14 +1,14 @@
 import {makeAutoObservable} from 'mobx'
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import {ScrollView, View} from 'react-native'
+import {View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {Page} from '@/component/basics/page'
 import {r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
-import {ConfirmScans, ReadCodes, ScanCamera, ScanRow, useScan} from '@/component/screens/scan-camera'
+import {ConfirmScans, ReadCodes, ScanFrame, ScanRow, useScan} from '@/component/screens/scan-camera'
 import type {Examples} from './frame'
 
 /** Bundles of 40 pieces. A code that says nothing of a bundle is refused, and 断网 finds no network. */
@@ -39,8 +39,11 @@ const Scanning = observer(() => {
   })
   return (
     <Page>
-      <ScanCamera scan={scan} title="扫码分包" />
-      <ScrollView style={{flex: 1}}>
+      <ScanFrame
+        scan={scan}
+        title="扫码分包"
+        foot={codes.length > 0 && <ConfirmScans scan={scan} onPress={() => bundles.set([])} />}
+      >
         <Card>
           <View style={{height: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: r(12)}}>
             <Txt size={15} bold style={{flex: 1}}>
@@ -65,8 +68,7 @@ const Scanning = observer(() => {
           ))}
         </Card>
         {!codes.length && !scan.codes.length && <EmptyView />}
-      </ScrollView>
-      {codes.length > 0 && <ConfirmScans scan={scan} onPress={() => bundles.set([])} />}
+      </ScanFrame>
     </Page>
   )
 })

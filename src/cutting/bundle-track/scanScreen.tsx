@@ -1,10 +1,9 @@
 import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
-import {ScrollView} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Page} from '@/component/basics/page'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {ReadCodes, ScanCamera, useScan} from '@/component/screens/scan-camera'
+import {ReadCodes, ScanFrame, useScan} from '@/component/screens/scan-camera'
 import {handlerOf, useAt} from '@/component/screens/screen'
 import {ProduceApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
@@ -42,14 +41,13 @@ export const ScanScreen = withLocalStore(
     return (
       <Page>
         <NavigationHeader titleItem="扫一扫" />
-        <ScanCamera scan={scan} />
-        {scan.codes.length > 0 && (
-          <ScrollView style={{flexGrow: 0, maxHeight: 260}} contentContainerStyle={{paddingBottom: 8}}>
+        <ScanFrame scan={scan}>
+          {scan.codes.length > 0 && (
             <Card>
               <ReadCodes scan={scan} />
             </Card>
-          </ScrollView>
-        )}
+          )}
+        </ScanFrame>
       </Page>
     )
   }),

@@ -4,19 +4,8 @@ import {followPageKeys} from '@/platform/page-keys'
 /** A browser knows gestures by itself. */
 export function PhoneFrame({children}: {children: ReactNode}) {
   useEffect(giveWayToKeyboard, [])
-  useEffect(measureUpright, [])
   useEffect(followPageKeys, [])
   return children
-}
-
-/** All is measured once, at the start. Opened on a phone that lies on its side, the app begins anew when that is upright. */
-function measureUpright() {
-  const {orientation} = globalThis.screen ?? {}
-  const isUpright = () => orientation.type.startsWith('portrait')
-  if (!orientation || isUpright()) return
-  const turn = () => isUpright() && location.reload()
-  orientation.addEventListener('change', turn)
-  return () => orientation.removeEventListener('change', turn)
 }
 
 /**

@@ -1,6 +1,16 @@
 import {Dimensions, PixelRatio, Platform, StyleSheet, useWindowDimensions} from 'react-native'
+import {hasMouse} from '@/platform/mouse'
 
-const window = Dimensions.get('window')
+const leastPad = 700
+
+/** A phone is measured as if it stood upright, however it lies: what follows from that holds once it is turned, too. */
+function measure() {
+  const [window, screen] = [Dimensions.get('window'), Dimensions.get('screen')]
+  const [width, height] = [Math.min(screen.width, screen.height), Math.max(screen.width, screen.height)]
+  return !hasMouse && width < leastPad && window.width > window.height ? {width, height} : window
+}
+
+const window = measure()
 export const windowWidth = window.width
 
 /** A page fills a tablet. In a computer's wider window it stands in the middle, so that the eye finds along its rows. */
@@ -15,7 +25,6 @@ export const wFactor = Screen.width / 375
 export const hFactor = Screen.height / 667
 
 const isPhoneX = () => Platform.OS === 'ios' && !Platform.isPad && Math.max(Screen.width, Screen.height) >= 812
-const leastPad = 700
 /** A tablet or a wide window. */
 const isPadSize = () => Screen.width >= leastPad
 /** Whether the page has room for as many beside each other as on a tablet. */

@@ -14,7 +14,7 @@ const corners = [
 /** Where to hold the code; it takes the colour of the answer. */
 export const Aim = ({color}: {color: string}) => (
   <View style={styles.middle}>
-    <Svg width={width} height={height}>
+    <Svg width={width} height="100%" viewBox={`0 0 ${width} ${height}`} style={{maxHeight: height}}>
       {corners.map(({x, y, turn}) => (
         <Path
           key={turn}
@@ -31,5 +31,12 @@ export const Aim = ({color}: {color: string}) => (
 )
 
 const styles = StyleSheet.create({
-  middle: {flex: 1, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none'},
+  middle: {
+    flex: 1,
+    minHeight: 0,
+    paddingVertical: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
 })

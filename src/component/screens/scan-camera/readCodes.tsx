@@ -4,6 +4,7 @@ import {DividerLineH} from '@/component/basics/divider-line'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {useInSight} from './scanFrame'
 import type {ReadCode, ScanStore} from './scanStore'
 
 const {colors} = DefaultTheme
@@ -16,7 +17,7 @@ const Row = observer(({scan, read, isNewest}: Props) => {
   return (
     <View>
       <DividerLineH style={{marginLeft: r(12)}} />
-      <View style={[styles.row, isNewest && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
+      <View ref={useInSight(isNewest)} style={[styles.row, isNewest && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
         <View style={{flex: 1}}>
           <Txt size={15} bold figures>
             {title}

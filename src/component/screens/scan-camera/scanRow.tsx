@@ -3,6 +3,7 @@ import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {SwipeRow} from '@/component/lists/swipe-row'
+import {useInSight} from './scanFrame'
 
 const {colors} = DefaultTheme
 
@@ -27,9 +28,9 @@ type Props = {
 }
 
 /** One of the things that were scanned. */
-export const ScanRow = ({title, note, work, source, hint, num, flaws = [], isRead, onDelete}: Props) => (
+export const ScanRow = ({title, note, work, source, hint, num, flaws = [], isRead = false, onDelete}: Props) => (
   <SwipeRow rightItems={[...flaws, {text: '删除', type: 'delete', onPress: onDelete}]}>
-    <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
+    <View ref={useInSight(isRead)} style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
         <Txt size={15} bold figures>
           {title}

@@ -1,0 +1,91 @@
+import {createContext, type ReactNode, useContext, useEffect, useRef, useState} from 'react'
+import {
+  ScrollView,
+  type ScrollViewInstance,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewInstance,
+} from 'react-native'
+import {ScanCamera} from './camera'
+import type {ScanStore} from './scanStore'
+
+type Show = (row: ViewInstance | null) => void
+const Shown = createContext<Show>(() => {})
+
+/** For a row of a `ScanFrame`: while it is the one that was just read, it is seen whole. */
+export function useInSight(isRead: boolean) {
+  const row = useRef<ViewInstance>(null)
+  const show = useContext(Shown)
+  useEffect(() => {
+    if (isRead) show(row.current)
+  }, [isRead, show])
+  return row
+}
+
+type Props = {
+  scan: ScanStore
+  /** Stands over the camera, with the way back. */
+  title?: string
+  /** What was read. Without it the camera has all the room. */
+  children?: ReactNode
+  /** Stays in sight below that. */
+  foot?: ReactNode
+}
+
+/**
+ * The camera above what it has read; on a phone that lies on its side, beside it. On a small one it gives way until the
+ * newest row is seen whole.
+ */
+export function ScanFrame({scan, title, children, foot}: Props) {
+  const {width, height} = useWindowDimensions()
+  const isBeside = !!children && height < 500 && width > 1.2 * height
+  const list = useRef<ScrollViewInstance>(null)
+  const content = useRef<ViewInstance>(null)
+  const seen = useRef({y: 0, height: 0}).current
+  const [newest, setNewest] = useState({top: 0, end: 0})
+  const [show] = useState(
+    (): Show => row =>
+      content.current?.measureInWindow((_x, start) =>
+        row?.measureInWindow((_x, y, _width, height) => setNewest({top: y - start, end: y - start + height})),
+      ),
+  )
+  function follow() {
+    const {top, end} = newest
+    const y = Math.min(top, Math.max(seen.y, end - seen.height))
+    if (y !== seen.y) list.current?.scrollTo({y, animated: false})
+  }
+  useEffect(follow, [newest])
+  return (
+    <Shown value={show}>
+      <View style={[{flex: 1}, isBeside && styles.besideCamera]}>
+        <ScanCamera scan={scan} title={title} style={isBeside ? styles.beside : !children && {flexGrow: 1}} />
+        {!!children && (
+          <ScrollView
+            ref={list}
+            scrollEventThrottle={16}
+            onScroll={({nativeEvent}) => {
+              seen.y = nativeEvent.contentOffset.y
+            }}
+            onLayout={({nativeEvent}) => {
+              seen.height = nativeEvent.layout.height
+              follow()
+            }}
+            style={{flexGrow: 1, flexShrink: 1, flexBasis: newest.end}}
+            contentContainerStyle={{paddingBottom: 8}}
+          >
+            <View ref={content}>{children}</View>
+          </ScrollView>
+        )}
+        {foot}
+      </View>
+    </Shown>
+  )
+}
+
+const cameraWidth = '45%'
+
+const styles = StyleSheet.create({
+  besideCamera: {paddingLeft: cameraWidth},
+  beside: {position: 'absolute', left: 0, top: 0, bottom: 0, width: cameraWidth},
+})
