@@ -4,6 +4,7 @@ import * as kinds from './kinds'
 import {allotAnew} from './ledger/allotment'
 import {carryFlowsOver, followAll} from './ledger/olderFlows'
 import {post} from './ledger/post'
+import {carryPlacesOver} from './ledger/raises'
 import {flowIndexes, ledgerTables} from './ledger/tables'
 import type {Notices} from './outside/notices'
 import {Outbox} from './outside/outbox'
@@ -23,7 +24,15 @@ import {now} from './time'
 
 export const ownerMobile = '13800000001'
 
-keep(kinds, {tables: ledgerTables, indexes: flowIndexes, carryFlowsOver, followAll, allotAnew, post})
+keep(kinds, {
+  tables: ledgerTables,
+  indexes: flowIndexes,
+  carryFlowsOver,
+  followAll,
+  allotAnew,
+  carryPlacesOver,
+  post,
+})
 
 type Opening = {
   /** Where one-time codes are shown. */

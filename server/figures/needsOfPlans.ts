@@ -9,10 +9,8 @@ import {type Sku, usageColumns, usageTable} from './planMaterials'
 import {turnsOf} from './turns'
 import {productionOf} from './usage'
 
-/** When more was last ordered of the plan at hand: since then it needs as much as it does. */
-export const lastRaise = sql`(select move.id from progress_move move
-    where forBill = plan.id and step = 'ordered' and num > 0
-      and (select flag from planRecord where id = billId) is not -1 order by move.id desc limit 1)`
+/** Since when the plan at hand needs as much as it does. */
+const lastRaise = sql`json_extract(raises, '$[#-1].since')`
 
 export type UsingPlan = {id: number; billNo: string; isRunning: number; accessoriesTakenStrategy: number | null}
 

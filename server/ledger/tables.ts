@@ -100,7 +100,7 @@ export const ledgerTables = `
   ${invoiceTables}
   ${tablesOf(progress)}
   create index if not exists progress_move_for on progress_move(forBill, time);
-  create index if not exists progress_move_raised on progress_move(forBill) where step = 'ordered' and num > 0;
+  drop index if exists progress_move_raised;
   drop index if exists progress_move_made;
   create index if not exists progress_move_pieces on progress_move(forBill)
     where step in ('ordered', 'cut', 'received', 'again', 'stockedIn');

@@ -72,6 +72,7 @@ const steps: Step[] = [
       where productionType = 0 and exists (select 1 from producePlan_fabrics where billId = producePlan.id)`),
   db => ledger.allotAnew(db),
   db => ledger.followAll(db),
+  db => ledger.carryPlacesOver(db),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

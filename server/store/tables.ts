@@ -42,6 +42,7 @@ type Ledger = {
   carryFlowsOver(db: Db): void
   allotAnew(db: Db): void
   followAll(db: Db): void
+  carryPlacesOver(db: Db): void
   post: typeof post
 }
 

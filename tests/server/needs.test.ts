@@ -183,6 +183,36 @@ test('what was bought for a plan is its own, and the rest goes to whoever needed
   ])
 })
 
+test('a plan keeps its place for cloth when a size is put right or a slip is taken back, not when it gets more', () => {
+  const {ask, books, material} = workshop()
+  const {plan, need, add, order, receive} = material('fabric')
+  receive(order(100))
+  const [first, second] = [plan(100), plan(100)]
+  const [{id: L} = {id: 0}] = [books.save('dict', {mainBean: {typeId: '605', codeName: '大码'}})]
+  const {productId} = books.find('producePlan', first)
+  books.change('style', productId, {spec2Ids: `${books.find('style', productId).spec2Ids},${L}`})
+  const edit = (...nums: number[]) => {
+    const {mainBean, details} = ask('produce-plan-record-getFull', {
+      id: books.where('planRecord', {planId: first})[0]?.id,
+    })
+    const {id, ver, planId} = mainBean
+    const {spec1Id, spec2Id} = details[0]
+    const lines = nums.map((num, i) => ({spec1Id, spec2Id: i ? L : spec2Id, num}))
+    ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {id, ver, planId}, details: lines}})
+  }
+  const free = () => [first, second].map(id => need(id).freeNum).join('/')
+  edit(80, 20)
+  const slip = add(first, 50).id
+  const seen = [free()]
+  ask('produce-plan-record-delete', {id: slip})
+  seen.push(free())
+  edit(70, 20)
+  seen.push(free())
+  edit(80, 20)
+  seen.push(free())
+  expect(seen).toEqual(['0/100', '100/0', '100/10', '0/100'])
+})
+
 test('what came for plans and went back, or lacks at a count, is bought again: those before keep theirs', () => {
   const {plan, need, order, receive, sendBack, count, end} = workshop().material('fabric')
   const plans = [100, 80, 50].map(plan)

@@ -21,6 +21,9 @@ test('a data folder of the first version goes on: its plans, stock, fabrics and 
   expect(running).toMatchObject({plannedNum: 15, deliveryNum: 4, deliveryDiffNum: 11})
   expect(books.where('orderDemand', {flag: 1})[0]?.recordId).toBe(books.where('planRecord', {flag: 1})[0]?.id)
 
+  // Since when it needs so much cloth.
+  expect(books.find('producePlan', running?.id).raises).toMatchObject([{total: 150_000}])
+
   // People had no label; bills call them by it.
   expect(books.where('staff', {}).map(({label}) => label)).toEqual(['厂长'])
 

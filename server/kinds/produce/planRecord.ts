@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {keepPlace} from '../../ledger/raises'
 import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -68,6 +69,7 @@ planRecord.rules = {
   after({id, flag, planId}, _lines, books) {
     if (flag < 0) freeDemands(books, id)
     else keepOrders(books, planId)
+    keepPlace(books.db, planId)
     follow(books.db, planId, {since: id})
   },
 }

@@ -3,6 +3,7 @@ import {cloth} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {systemDict} from '../../fixed/systemDicts'
 import {cellsOf} from '../../ledger/planProgress'
+import type {Raise} from '../../ledger/raises'
 import {showBundles} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -56,6 +57,8 @@ export const producePlan = bill({
     spec2FabricWeightMapping: json<Record<string, unknown>>({computed: true, hidden: true}),
     /** What its usages are of, as the style said when they were copied; 0 while there are none. */
     productionType: int({computed: true, hidden: true}),
+    /** How much was ordered in all, and since when at least so much: see `raisedTo`. */
+    raises: json<Raise[]>({computed: true, hidden: true}),
   },
   lines: {
     /** The plan's own, as the style had them when it was made: what is changed there later changes no plan. */
