@@ -3,6 +3,9 @@ import {DatabaseSync} from 'node:sqlite'
 import {copyUpdates} from './outside/updates'
 import {troubleOf} from './store/db'
 
+/** More than a factory enters between a backup and the day on which it is put back. */
+const idsAhead = 10_000_000
+
 /**
  * Copies a data folder while its server goes on: the database as it is at one moment, then all files that it names, and the
  * newest code for phones.
@@ -13,6 +16,16 @@ export function backUp(data: string, target: string) {
   // Only what is whole gets the name under which somebody will look for it.
   const begun = `${target}.part`
   rmSync(begun, {recursive: true, force: true})
+  try {
+    copy(data, begun)
+    renameSync(begun, target)
+  } catch (error) {
+    rmSync(begun, {recursive: true, force: true})
+    throw error
+  }
+}
+
+function copy(data: string, begun: string) {
   mkdirSync(`${begun}/files`, {recursive: true})
   const db = new DatabaseSync(`${data}/data.db`, {readOnly: true, timeout: 60_000})
   try {
@@ -20,13 +33,14 @@ export function backUp(data: string, target: string) {
   } finally {
     db.close()
   }
-  const copy = new DatabaseSync(`${begun}/data.db`, {readOnly: true})
-  const files = copy.prepare('select id from file').all()
-  copy.close()
+  const copied = new DatabaseSync(`${begun}/data.db`)
+  const files = copied.prepare('select id from file').all()
+  // Tickets that are printed from now on are read after the copy was put back, too: none may mean another bundle then.
+  copied.exec(`update last_id set id = id + ${idsAhead}`)
+  copied.close()
   for (const name of ['notices.json', ...files.map(({id}) => `files/${id}`)])
     if (existsSync(`${data}/${name}`)) cpSync(`${data}/${name}`, `${begun}/${name}`)
   copyUpdates(`${data}/updates`, `${begun}/updates`)
-  renameSync(begun, target)
 }
 
 if (import.meta.main) {

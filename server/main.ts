@@ -10,13 +10,14 @@ import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} f
 import {onlyReads} from '@/core/api/operations'
 import {sessionHeader} from '@/core/request/sessionHeader'
 import {textPage} from './docs/sheetPage'
-import {forgetOld, openHouse} from './house'
+import {clockTrouble, forgetOld, openHouse} from './house'
 import {operations} from './ops'
 import {longReports} from './ops/statistics'
 import {Files} from './outside/files'
 import {openMessages} from './outside/messages'
-import {readNotices} from './outside/notices'
+import {noticesIn} from './outside/notices'
 import {printMilliseconds} from './outside/phones'
+import {ownerOf} from './people/sessions'
 import {firmwareOf} from './played/printers/firmware'
 import {createApi} from './request/api'
 import {Reader} from './request/reader'
@@ -29,7 +30,7 @@ import {outboxRoutes} from './routes/outbox'
 import {updateRoutes} from './routes/updates'
 import {firstWarehouses, seed} from './seed'
 import {drawExamples} from './seed/pictures'
-import {type Row, sql, troubleOf, whenFree} from './store/db'
+import {type Row, troubleOf, whenFree} from './store/db'
 import {Refusal} from './store/refusal'
 import {isObject} from './store/sent'
 
@@ -64,10 +65,16 @@ export async function startServer({
 }: Options = {}) {
   const folder = resolve(data ?? mkdtempSync(`${tmpdir()}/factory-`))
   mkdirSync(folder, {recursive: true})
-  const notices = () => readNotices(`${folder}/notices.json`)
-  const house = openHouse(`${folder}/data.db`, {print, notices, mobile, fill: isSeeded ? seed : firstWarehouses})
+  const house = openHouse(`${folder}/data.db`, {print, mobile, fill: isSeeded ? seed : firstWarehouses})
+  const remind = (text: string) => house.outbox.add({kind: '提醒', title: '请处理', text})
+  house.notices = noticesIn(`${folder}/notices.json`, remind)
+  house.notices()
+  const clock = clockTrouble(house.db)
+  if (clock) remind(clock)
   house.db.waitNoMore()
-  const forgetting = setInterval(() => whenFree(() => forgetOld(house.db)).catch(console.error), 24 * 3600_000)
+  const forget = () => whenFree(() => forgetOld(house.db)).catch(console.error)
+  await forget()
+  const forgetting = setInterval(forget, 24 * 3600_000)
   plays ??= house.isExample
   const answer = createApi(house, operations)
   const reader = new Reader(`${folder}/data.db`)
@@ -140,8 +147,7 @@ export async function startServer({
   })
   try {
     const url = await server.listen({port, host})
-    const owner = house.db.get(sql`select authPhone from staff where authPhone <> '' order by id`)
-    return {url, outbox: url + outbox, ownerMobile: String(owner?.authPhone), house, close: () => server.close()}
+    return {url, outbox: url + outbox, ownerMobile: ownerOf(house.db), house, close: () => server.close()}
   } catch (error) {
     await server.close()
     throw error
@@ -154,7 +160,7 @@ function awaited(server: FastifyInstance) {
   server.addHook('preHandler', async request => void asked.add(request))
   server.addHook('onSend', async request => void asked.delete(request))
   return async () => {
-    for (const end = Date.now() + 3000; asked.size && Date.now() < end; ) await setTimeout(10)
+    for (const end = performance.now() + 3000; asked.size && performance.now() < end; ) await setTimeout(10)
   }
 }
 

@@ -2,9 +2,12 @@ import type {Ticket} from '../played/printers/sheet'
 import type {Db} from '../store/db'
 import {now} from '../time'
 
-/** What would leave the building: a one-time code, a shared card or link, a printed bill, an uploaded log. */
+/**
+ * What would leave the building: a one-time code, a shared card or link, a printed bill, an uploaded log. And what whoever
+ * runs the server has to put right.
+ */
 export type Entry = {
-  kind: '验证码' | '分享' | '打印' | '日志'
+  kind: '验证码' | '分享' | '打印' | '日志' | '提醒'
   title: string
   /** To whom: a mobile number, a printer. */
   to?: string
@@ -47,6 +50,7 @@ export class Outbox {
     const oldLog = this.entries.filter(({kind}) => kind === '日志')[keptLogs]
     if (oldLog) this.entries.splice(this.entries.indexOf(oldLog), 1)
     if (entry.kind === '验证码') this.print(`验证码 ${entry.to} ${entry.text}`)
+    if (entry.kind === '提醒') this.print(`注意：${entry.text}`)
     return added
   }
 

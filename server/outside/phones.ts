@@ -53,7 +53,7 @@ export class Phones {
     // Older versions of the app don't say under which name they listen.
     const told = name || [...this.listening].findLast(listening => isOwnName(listening, sessionId))
     const device = told && isOwnName(told, sessionId) ? told : deviceOf(sessionId)
-    this.phones.set(device, {sessionId, factoryId, mobile, printers, at: Date.now()})
+    this.phones.set(device, {sessionId, factoryId, mobile, printers, at: performance.now()})
   }
   release({sessionId}: Who) {
     for (const phone of this.of(sessionId)) phone.printers = []
@@ -62,7 +62,7 @@ export class Phones {
     return [...this.phones.values()].filter(phone => phone.sessionId === sessionId)
   }
   private isHeardOf(device: string) {
-    return Date.now() - (this.phones.get(device)?.at ?? 0) < forgottenAfter
+    return performance.now() - (this.phones.get(device)?.at ?? Number.NEGATIVE_INFINITY) < forgottenAfter
   }
 
   /** The names of all printers that phones hold. */

@@ -27,7 +27,8 @@ export class Codes {
   /** Counted apart: whoever is told to take a code instead must be able to. */
   private codesByAddress: Tries
 
-  constructor(private clock = Date.now) {
+  /** The machine's own time may be set right meanwhile. */
+  constructor(private clock = () => performance.now()) {
     this.passwords = new Tries(passwordTries, 3 * minutes, clock)
     this.passwordsByAddress = new Tries(addressTries, minutes / 2, clock)
     this.codesByAddress = new Tries(addressTries, minutes / 2, clock)

@@ -24,8 +24,6 @@ export type Who = {
   may: (right: Right) => boolean
 }
 
-const sessionDays = 30
-
 const slowHash = promisify<string, Buffer, number, Buffer>(scrypt)
 
 /** A hash is slow on purpose. It runs beside the requests, one after another, so that guessing delays nobody else. */
@@ -72,14 +70,18 @@ export function renewSession(db: Db, {sessionId, signedIn = now()}: Pick<Who, 's
 export const endSessions = (db: Db, userId: number, but = '') =>
   db.run(sql`delete from session where userId = ${userId} and id <> ${but}`)
 
-/** The staff member behind a session; none when it has ended, or when he was disabled or may no longer sign in. */
+/** The staff member behind a session; none when it has ended or was forgotten, or when he was disabled or may no longer sign in. */
 export function userOf(db: Db, sessionId: string): Row | undefined {
-  const user = db.recall(`session ${sessionId}`, () =>
+  return db.recall(`session ${sessionId}`, () =>
     db.get(sql`select staff.*, at signedIn from session join staff on staff.id = userId
       where session.id = ${sessionId} and flag = 1 and authPhone <> ''`),
   )
-  return user && user.signedIn > now(-sessionDays) ? user : undefined
 }
+
+/** The one who has been here longest of those who may do everything: others may have left. */
+export const ownerOf = (db: Db): string =>
+  db.get(sql`select authPhone from staff join role on ',' || roleIds || ',' like '%,' || role.id || ',%'
+    where role.code = 'gm' and role.flag = 1 and staff.flag = 1 and authPhone <> '' order by staff.id`)?.authPhone ?? ''
 
 /** Whatever is changed of a user, his roles and their rights holds with the next request. */
 export function findUser(db: Db, sessionId: string, address: string): Who {

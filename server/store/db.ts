@@ -9,23 +9,30 @@ export * from './sql'
 export type Row = Record<string, any>
 
 /** The lower byte of SQLite's codes says what went wrong, the upper one why. */
-export const isBusy = (error: any) => ((error?.errcode ?? 0) & 255) === 5
-const isFull = (error: any) => ((error?.errcode ?? 0) & 255) === 13 || error?.code === 'ENOSPC'
+const isOneOf = (error: any, sqlite: number[], system: string[] = []) =>
+  sqlite.includes((error?.errcode ?? 0) & 255) || system.includes(error?.code)
+/** Of the memory that its connections share, which is a file, too. */
+const noRoomToShare = 4874
+export const isBusy = (error: unknown) => isOneOf(error, [5])
+const isFull = (error: any) => isOneOf(error, [13], ['ENOSPC', 'EDQUOT']) || error?.errcode === noRoomToShare
 
-/** What keeps the machine from writing, as the user can be told. */
+/** What keeps the machine from its data, as the user can be told. */
 export function troubleOf(error: unknown): Refusal | undefined {
   if (isBusy(error)) return new Refusal('数据正被另一个程序占用（如备份），暂时无法保存，请稍后再试')
   if (isFull(error)) return new Refusal('服务器磁盘已满，暂时无法保存，请联系管理员清理磁盘')
+  if (isOneOf(error, [3, 8, 14], ['EACCES', 'EPERM', 'EROFS']))
+    return new Refusal('服务器没有权限读写数据目录，请联系管理员检查目录属于哪个用户')
+  if (isOneOf(error, [11, 26])) return new Refusal('数据库已损坏，请联系管理员用备份恢复')
 }
 
 /** Until another program has let go of the file this is done again and again, and others read meanwhile. */
 export async function whenFree<T>(work: () => T, patience = 10_000): Promise<T> {
-  const end = Date.now() + patience
+  const end = performance.now() + patience
   for (;;)
     try {
       return work()
     } catch (error) {
-      if (!isBusy(error) || Date.now() > end) throw error
+      if (!isBusy(error) || performance.now() > end) throw error
       await setTimeout(50)
     }
 }

@@ -82,12 +82,13 @@ export function migrate(db: Db) {
   db.transaction(() => {
     const isNew = !db.get(sql`select 1 from sqlite_master`)
     const done = db.get(sql`pragma user_version`)?.user_version as number
-    if (done > steps.length) throw new Refusal('数据目录来自更新的版本，请先更新程序')
+    if (done > steps.length)
+      throw new Refusal('数据已由更新的版本打开过，这个旧版本不能再用它：请换回新版本，或恢复更新前的备份')
     const due = isNew ? [] : steps.slice(done)
     for (const step of due) if (typeof step === 'object' && has(db, step.of)) db.exec(step.sql)
     db.exec(systemTables)
     db.exec(ledger.tables)
-    db.exec(`pragma user_version = ${steps.length}`)
+    if (done < steps.length) db.exec(`pragma user_version = ${steps.length}`) // a full disk takes nothing
     for (const {table, all, own, lists} of allTables()) {
       addTable(db, table, all, 'factoryId integer not null')
       // One narrow index answers search, order and count. A second one that begins alike makes searches slow.

@@ -2,9 +2,10 @@ import fc from 'fast-check'
 import {expect, test, vi} from 'vitest'
 import {apiKeys} from '@/core/api/operations'
 import {onlyReads} from '@/core/api/operations/reads'
-import {ownerMobile} from '../../server/house'
+import {forgetOld, ownerMobile} from '../../server/house'
 import {operations} from '../../server/ops'
 import {Codes} from '../../server/people/codes'
+import {ownerOf} from '../../server/people/sessions'
 import {perform} from '../../server/request/api'
 import {sql} from '../../server/store/db'
 import {Refusal} from '../../server/store/refusal'
@@ -69,9 +70,33 @@ test('who works with the app stays signed in, who has not for a month signs in a
   rest(29)
   ask('checkSession', {sessionId})
   expect(db.get(sql`select at from session`)?.at > now(-1)).toBe(true)
+  // A month of the factory's work, whatever the clock says: one start with a wrong one ends nothing.
+  const workOn = (days: number[]) => {
+    for (const day of days)
+      db.run(sql`insert into last_number values(1, ${`CG${now(day).slice(2, 10).replaceAll('-', '')}`}, 1)`)
+    forgetOld(db)
+  }
   rest(31)
+  workOn([365, ...Array.from({length: 29}, (_, day) => -day)])
+  expect(ask('checkSession', {sessionId})).toMatchObject({validFlag: 1})
+  rest(31)
+  workOn([-29, -30])
   expect(ask('checkSession', {sessionId})).toEqual({validFlag: 0})
   expect(() => ask('client-save', {jsonParam: {name: '周记服饰', hashKey: 'k2'}})).toThrow('会话已失效')
+})
+
+test('the owner whom a start names is one who is still there', () => {
+  const {books, db, owner} = testFactory()
+  const {roleIds} = books.find('staff', owner.id)
+  const hire = (name: string, authPhone: string, roleIds = '') => {
+    const {id} = books.save('staff', {mainBean: {staffType: 1, name}})
+    books.change('staff', id, {authPhone, roleIds})
+  }
+  hire('裁床', '13900000001')
+  hire('新厂长', '13900000002', roleIds ?? '')
+  expect(ownerOf(db)).toBe(ownerMobile)
+  books.setFlag('staff', owner.id, 0)
+  expect(ownerOf(db)).toBe('13900000002')
 })
 
 test('sessions end with logout, a new password elsewhere, and the user being disabled', async () => {

@@ -1,5 +1,9 @@
+import {mkdtempSync, rmSync, writeFileSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {dirname} from 'node:path'
 import {afterEach, expect, test, vi} from 'vitest'
 import {DictCodes} from '@/core/enums'
+import {isNewer, noticesIn} from '../../server/outside/notices'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
 import {sql} from '../../server/store/db'
@@ -173,6 +177,21 @@ test('company and notices', () => {
   expect(ask('checkUpgrade', iphone).upgradeBean.iosupgradeurl).toBe('https://store.example/app')
   expect(ask('checkUpgrade', {...iphone, productCode: 'hfnVuzavadAndroid'})).toEqual({})
   for (const productVersion of ['1.10', '1.10.0', '2.0']) expect(ask('checkUpgrade', {productVersion})).toEqual({})
+})
+
+test('notices that were written wrong are told once, and trouble no phone', () => {
+  const file = `${mkdtempSync(`${tmpdir()}/notices-`)}/notices.json`
+  const told: string[] = []
+  const notices = noticesIn(file, trouble => told.push(trouble))
+  expect(notices()).toEqual({})
+  for (const text of ['{"upgrade": {"version": "1.1.0",}}', '"1.1.0"']) {
+    writeFileSync(file, text)
+    expect([notices(), notices()]).toEqual([{}, {}])
+  }
+  expect(told).toEqual([expect.stringContaining(file), expect.stringContaining(file)])
+  writeFileSync(file, '\uFEFF{"upgrade": {"version": 1.1}}')
+  expect(isNewer(notices().upgrade?.version ?? '', '1.0')).toBe(true)
+  rmSync(dirname(file), {recursive: true})
 })
 
 test('an empty factory answers like a full one', () => {
