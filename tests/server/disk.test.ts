@@ -6,9 +6,11 @@ import {tmpdir} from 'node:os'
 import {relative} from 'node:path'
 import sharp from 'sharp'
 import {expect, onTestFinished, test} from 'vitest'
+import {clockTrouble} from '../../server/house'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/people/sessions'
 import {Db, type Row, sql} from '../../server/store/db'
+import {now} from '../../server/time'
 import {asOwner, checkSums, purchaseData, testFactory} from './factory'
 
 function dataFolder() {
@@ -145,6 +147,11 @@ test('a backup made under load is a data folder that opens, with all that was sa
 
   const again = await startServer({data: target})
   onTestFinished(again.close)
+  // A ticket that was printed since means nothing here, rather than another bundle.
+  const printed = await buy()
+  expect(asOwner(again.house).books.save('client', {mainBean: {name: '林记服饰'}}).id).toBeGreaterThan(
+    printed + 1_000_000,
+  )
   checkSums(again.house.db)
   const saved = new Set(
     asOwner(again.house)
@@ -160,6 +167,49 @@ test('a backup made under load is a data folder that opens, with all that was sa
   const whole = await size()
   writeFileSync(`${target}/files/${file.id}.120`, '')
   expect([whole > 0, await size()]).toEqual([true, whole])
+})
+
+test('a start that would harm says why, and leaves everything as it is', async () => {
+  const [data, missing] = [dataFolder(), `${dataFolder()}/factory`]
+  const start = (more: object) => {
+    const env = {...process.env, PORT: '0', HOST: '127.0.0.1', ...more}
+    return spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {env})
+  }
+  const sayOf = async ({stdout, stderr}: ReturnType<typeof start>, end: RegExp) => {
+    let text = ''
+    for (const output of [stdout, stderr]) output.on('data', chunk => (text += chunk))
+    await expect.poll(() => text, {timeout: 120_000}).toMatch(end)
+    return text
+  }
+  const running = start({DATA: data, OWNER: '13912345678', SEED: '0'})
+  const port = /:(\d+)/.exec(await sayOf(running, /手机号/))?.[1]
+  const refused = async (more: object) => sayOf(start(more), /没有启动.*DATA=/)
+  // A disk that isn't there: nobody enters his day into another factory.
+  expect(await refused({DATA: missing})).toContain('没有工厂的数据')
+  expect(existsSync(missing)).toBe(false)
+  expect(await refused({DATA: data})).toContain('已经在运行')
+  expect(await refused({DATA: missing, OWNER: '13912345678', PORT: port})).toContain(`DATA=${missing} npm start`)
+  expect(existsSync(`${missing}/data.db`)).toBe(false)
+  // Whatever held the folder is gone with its process.
+  const ended = new Promise(done => running.once('exit', done))
+  running.kill('SIGKILL')
+  await ended
+  const next = start({DATA: data})
+  expect(await sayOf(next, /手机号/)).toContain('13912345678')
+  next.kill()
+})
+
+test('a clock that can’t be right is told, by what was entered last', () => {
+  const {books, db} = testFactory()
+  expect(clockTrouble(db)).toBeUndefined()
+  const {id} = books.save('client', {mainBean: {name: '林记服饰'}})
+  const enteredAt = (time: string) => db.run(sql`update client set createdDate = ${time} where id = ${id}`)
+  enteredAt(now(1))
+  expect(clockTrouble(db)).toContain('还早')
+  enteredAt(now(-30))
+  expect(clockTrouble(db)).toBeUndefined()
+  enteredAt(now(-32))
+  expect(clockTrouble(db)).toContain('最后一次录入')
 })
 
 test('a server that stops finishes what was asked of it before it lets go of the database', async () => {
