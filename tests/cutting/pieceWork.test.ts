@@ -384,7 +384,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
 
   // Of two who set the first prices the second is asked from which day his hold.
   rival.changeLine(0, {price: '0.9'})
-  await expect(rival.save()).rejects.toThrow('刚刚有人修改了这个款式的工价')
+  await expect(rival.save()).rejects.toThrow('刚刚有人修改了这个款式的工价\n裁剪：空 → 0.5（您改为：0.9）\n您填写')
   await expect(rival.save()).rejects.toThrow('请选择开始按新工价计价的时间')
 
   const [second, other] = [await open(), await open()]
@@ -405,7 +405,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   // Whoever has opened them before would take that price back without knowing it.
   other.changeLine(1, {price: '7'})
   other.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
-  await expect(other.save()).rejects.toThrow('刚刚有人修改了这个款式的工价')
+  await expect(other.save()).rejects.toThrow('刚刚有人修改了这个款式的工价\n裁剪：0.5 → 0.6\n您填写')
   expect(other.lines.map(({price}) => price)).toEqual(['0.6', '7'])
   await other.save()
 

@@ -1,4 +1,4 @@
-import {plannedRow} from '@/component/forms/form-store'
+import {changeOf, plannedRow, toldNews} from '@/component/forms/form-store'
 import {notNegative} from '@/component/forms/validated-input/checks'
 import {longDay} from '@/component/lists/date-filter-sheet/period'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
@@ -11,12 +11,20 @@ import {store} from '@/core/store'
 import {plainNumber} from '@/core/typedNumber'
 
 const startDate = 'salaryRerunStartDate'
+const nothing = '空'
 
 /**
  * `later` is what it is to pay some day; `isPriced` also where it pays nothing today, but did or will; `isTyped` also where
- * the same figure was typed again.
+ * the same figure was typed again. `saved` says what it pays by what was read.
  */
-export type PriceLine = BillLine & {name: string; later: string; price: string; isPriced: boolean; isTyped?: boolean}
+export type PriceLine = BillLine & {
+  name: string
+  later: string
+  price: string
+  saved: string
+  isPriced: boolean
+  isTyped?: boolean
+}
 type Prices = {
   id?: number
   details?: {processId: number; price: number; laterPrice?: number; laterDate?: string}[]
@@ -76,14 +84,10 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
     // Work on these goes on in plans that were made before.
     const gone = lost.map(({processId, processName}) => [processId, `${processName}（款式已去掉）`])
     const lines = [...own, ...gone].map(([id, name]) => {
-      const {price, ...later} = priced.get(String(id)) ?? {}
-      return {
-        id,
-        name,
-        later: laterPrice(later),
-        price: String(price || ''),
-        isPriced: priced.has(String(id)),
-      }
+      const {price: today, ...others} = priced.get(String(id)) ?? {}
+      const [price, later] = [String(today || ''), laterPrice(others)]
+      const saved = [price || nothing, later].filter(Boolean).join('，')
+      return {id, name, later, price, saved, isPriced: priced.has(String(id))}
     })
     return {...style, data: {mainBean: style.data?.product, details: lines, pricesId: id}}
   }
@@ -97,16 +101,23 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
   /** What was typed stays; the others are those that somebody else has just set. */
   protected async renew() {
     const {data} = await this.read()
-    this.takeNews(data)
-    return '刚刚有人修改了这个款式的工价，您填写的还在，请核对后再保存'
+    const what = '刚刚有人修改了这个款式的工价'
+    // Also those of days gone by are people's pay, which no line shows.
+    return toldNews(what, this.takeNews(data)) ?? `${what}，您填写的还在，请核对后再保存`
   }
-  private takeNews({details, pricesId}: Opened) {
-    const typed = new Map(this.lines.flatMap(line => (line.isTyped ? [[line.id, line.price]] : [])))
+  private takeNews({details, pricesId}: Opened): string[] {
+    const mine = new Map(this.lines.map(line => [line.id, line]))
+    const news = details.flatMap(({id, name: title, saved: now}) => {
+      const {saved: old = nothing, isTyped, price} = mine.get(id) ?? {}
+      return old === now ? [] : changeOf({title, old, now, own: isTyped ? price || nothing : old})
+    })
     this.oldPrices = pricesId
-    this.lines = details.map(line =>
-      typed.has(line.id) ? {...line, price: typed.get(line.id) ?? '', isTyped: true} : line,
-    )
+    this.lines = details.map(line => {
+      const {isTyped, price = ''} = mine.get(line.id) ?? {}
+      return isTyped ? {...line, price, isTyped} : line
+    })
     this.updateItemPropsForKey(startDate, {hidden: !this.isModify, isRequired: this.isModify})
+    return news
   }
   protected rows() {
     return [

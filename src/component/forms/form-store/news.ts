@@ -10,6 +10,12 @@ function wordsFor({type, value, paramValue, quickChooseData}: FormItem): string 
   return typeof value === 'object' ? '' : String(value ?? '') || '空'
 }
 
+type Change = {title: string; old: string; now: string; own: string}
+
+/** What others have made of one thing; where the user has changed it, too, also what he made. */
+export const changeOf = ({title, old, now, own}: Change) =>
+  `${title}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
+
 /** A colour that was added has no lines yet: nobody has changed them. */
 const withLines = (lists: unknown) =>
   Array.isArray(lists) ? lists.filter(list => !Array.isArray(list) || list.length) : lists
@@ -20,8 +26,7 @@ export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[],
     const wordsIn = (rows: readonly FormItem[]) => wordsFor(rows.find(({key}) => key === row.key) ?? row)
     const [old, now, own] = [wordsIn(before), wordsFor(row), wordsIn(mine)]
     if (row.hidden) return []
-    if (old !== now)
-      return `${row.title || '图片'}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
+    if (old !== now) return changeOf({title: row.title || '图片', old, now, own})
     const linesOf = ({addtionValue, paramSubValue}: FormItem) => textOf([withLines(addtionValue), paramSubValue])
     const linesIn = (rows: readonly FormItem[]) => linesOf(rows.find(({key}) => key === row.key) ?? row)
     const [linesBefore, linesNow] = [linesIn(before), linesOf(row)]
