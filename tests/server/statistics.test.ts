@@ -3,6 +3,7 @@ import {sum} from '@/core/sum'
 import {seed} from '../../server/seed'
 import {now} from '../../server/time'
 import {testFactory} from './factory'
+import {flowPlan} from './flowPlan'
 
 const factory = testFactory(':memory:', seed)
 const ask = (apiKey: string, fields: object = {}) => {
@@ -50,6 +51,17 @@ test('the overview of production is the sum of its ranking; styles sum up their 
   expect(total(cells.rows, 'num')).toBe(row.plannedNum)
   expect(total(cells.rows, 'deliveryNum')).toBe(row.deliveryNum)
   expect(cells.simpleProductInfo.spec1Names).toBeTruthy()
+})
+
+test('what a plan lacks when it ends is awaited no more', () => {
+  const {planId, factory, stockIn, allowEarly} = flowPlan([], 20)
+  allowEarly(true)
+  stockIn(15)
+  const shown = () => factory.ask('produce-plan-summaryByProduct', {pageNo: 1, pageSize: 20}).sum
+  const sums = {plannedNum: 40, deliveryNum: 15}
+  expect(shown()).toMatchObject({...sums, deliveryDiffNum: 25})
+  factory.ask('produce-plan-finish', {id: planId})
+  expect(shown()).toMatchObject({...sums, deliveryDiffNum: 0})
 })
 
 test.each(['fabric', 'accessories'])('what was bought and used of %s is the sum over the materials', material => {

@@ -1,6 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {type Cell, styleInfos} from '../../figures/styleInfo'
+import {planState} from '../../kinds/produce/planState'
 import {planProgress} from '../../ledger/planProgress'
 import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations} from '../../request/operation'
@@ -83,7 +84,8 @@ export const productionStatistics = {
           productImgIds: pictures`style.imgIds`,
           plannedNum: qty`sum(ordered)`,
           deliveryNum: qty`sum(stockedIn)`,
-          deliveryDiffNum: qty`sum(max(ordered - stockedIn, 0))`,
+          // Nobody waits for what an ended plan never made.
+          deliveryDiffNum: qty`sum(iif(plan.flag = ${planState.producing}, max(ordered - stockedIn, 0), 0))`,
         },
         from: sql`${planProgress(plansIn(sent, books))} join producePlan plan on plan.id = planId
           join style on style.id = productId`,
