@@ -11,6 +11,7 @@ import {carryHandOnsOver} from '../../server/store/olderFactories'
 import {today} from '../../server/time'
 import {worldOf} from './bills'
 import {asOwner, type TestFactory, testFactory} from './factory'
+import {flowPlan} from './flowPlan'
 
 /** A plan of 10 pieces in each of four cells, two processes, two factories and a worker. */
 function begin(factory: TestFactory) {
@@ -479,6 +480,33 @@ test('garments of several plans fill them oldest first, and what is too much is 
   // What a colleague has stocked in meanwhile is no matter for who has emptied that cell.
   expect(() => stockIn(['1', '1'], ['3', '12'])).toThrow('刚刚有变动')
   expect(stockIn(['1', ''], ['3', '12'])).toEqual([])
+})
+
+test('garments come into stock for the plan that has finished them, and only then for an older one', () => {
+  const {factory, planId, productId, cell, idOf, factories, allowEarly} = flowPlan(['车缝'], 40)
+  const {ask, books} = factory
+  allowEarly(true)
+  const products = [{...cell, num: 30}]
+  const later = ask('produce-plan-saveFull', {
+    jsonParam: {producePlan: {productId, plannedDeliveryDate: today()}, products},
+  }).id
+  ask('produce-plan-makeEffective', {id: later})
+  const mainBean = {producePlanId: later, processId: idOf('车缝'), processVuzavadId: factories[0], price: 1}
+  ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cell, num: 20}]}})
+  ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...cell, num: 20, qualityFlag: 1}]}})
+  const [{id: invId} = {id: 0}] = books.where('inventory', {typeId: 4})
+  const stockIn = (num: number) => {
+    ask('trade-inv-produce-plan-batchSaveFull', {
+      jsonParam: {mainBean: {invId}, details: [{...cell, productId, invId, num}]},
+    })
+    const cells = [planId, later].map(id => ask('produce-plan-getFull', {id, partBit: 2}).products)
+    return cells.map(products => products.find((row: Row) => row.spec2Id === cell.spec2Id).deliveryNum)
+  }
+  expect([15, 10, 40].map(stockIn)).toEqual([
+    [0, 15],
+    [5, 20],
+    [40, 25],
+  ])
 })
 
 test('no more garments come into stock than have come through the last process', () => {

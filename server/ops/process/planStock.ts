@@ -56,7 +56,10 @@ function asProposed<T>(sent: Sent, books: Books, save: () => T): T {
   }
 }
 
-/** The good garments that styles still lack in their plans that are in production, the oldest plan first. */
+/**
+ * The good garments that styles still lack in their plans that are in production, the oldest plan first, and how many of
+ * them are finished.
+ */
 function lacking({db, who}: Books, styleIds: number[]) {
   const plans = db.all<{id: number; productId: number}>(sql`select id, productId from producePlan
     where productId ${anyOf(styleIds)} and flag = ${planState.producing} and +factoryId = ${who.factoryId} order by id`)
@@ -66,7 +69,12 @@ function lacking({db, who}: Books, styleIds: number[]) {
   )
   return plans.flatMap(({id: planId, productId}) =>
     (flows.get(planId)?.cells ?? []).flatMap(({spec1Id, spec2Id, ordered, proposed}) =>
-      ordered ? {planId, productId, spec1Id, spec2Id, num: proposed.free.good} : [],
+      ordered
+        ? {
+            ...{planId, productId, spec1Id, spec2Id, num: proposed.free.good},
+            finished: Math.min(proposed.done.good, proposed.free.good),
+          }
+        : [],
     ),
   )
 }
@@ -77,7 +85,10 @@ const cellOf = (line: Sent) => ({
   spec2Id: line.id('spec2Id'),
 })
 
-/** Garments of several styles at once: they fill what the plans lack. What is too much stays out and is answered. */
+/**
+ * Garments of several styles at once: they are those that are finished in the plans, then any that these lack. What is too
+ * much stays out and is answered.
+ */
 function batchSave(sent: Sent, books: Books) {
   if (!isUnlimited(books)) throw new Refusal('请先开启“未完成工序可直接入库”', 'settings')
   const lines = sent.list('details').flatMap(line => {
@@ -95,14 +106,19 @@ function batchSave(sent: Sent, books: Books) {
   refuseLessInLines(sent.list('details'), line => sum(open.filter(isOf(cellOf(line))).map(({num}) => num)), message)
   const byPlan = new Map<number, Row[]>()
   const excess = lines.flatMap(line => {
+    const cells = open.filter(isOf(line)).map(cell => ({cell, taken: 0}))
     let left = line.num
-    for (const cell of open) {
-      const num = isOf(line)(cell) ? Math.min(left, cell.num) : 0
-      if (!num) continue
-      cell.num -= num
-      left -= num
-      byPlan.set(cell.planId, [...(byPlan.get(cell.planId) ?? []), {...line, num: fromInt(num, 4), qualityFlag: 1}])
-    }
+    for (const part of ['finished', 'num'] as const)
+      for (const place of cells) {
+        const num = Math.min(left, place.cell[part])
+        left -= num
+        place.taken += num
+        place.cell.num -= num
+        place.cell.finished -= Math.min(num, place.cell.finished)
+      }
+    for (const {cell, taken} of cells)
+      if (taken)
+        byPlan.set(cell.planId, [...(byPlan.get(cell.planId) ?? []), {...line, num: fromInt(taken, 4), qualityFlag: 1}])
     return left ? [{...line, num: fromInt(left, 4)}] : []
   })
   const header = sent.part('mainBean').fields
