@@ -341,6 +341,23 @@ test('a scanner that types on while a dialog stands there loses no card, and pre
   await waitFor(() => expect(screen.queryByText('6901234567892')).toBe(null))
 })
 
+test('a scanner that types into the field for flaws adds its card, and the number stays', async () => {
+  openScreens({ScanPurInScreen}).push('ScanPurInScreen')
+  const [first = '', second = ''] = cards
+  const type = (field: HTMLElement, text: string) => {
+    for (let end = 1; end <= text.length; end++) fireEvent.change(field, {target: {value: text.slice(0, end)}})
+    fireEvent.keyDown(field, {key: 'Enter'})
+  }
+  type(await screen.findByRole('textbox', {name: '条码'}), first)
+  await press('次品')
+  const field = await screen.findByRole('textbox', {name: '次品数量'})
+  type(field, `2${second}`)
+  await waitFor(() => expect(screen.getAllByText('合格品 10')).toHaveLength(2))
+  expect((field as HTMLInputElement).value).toBe('2')
+  await press('确定')
+  await screen.findByText('合格品 8')
+})
+
 test('at a PC on which Chinese is typed a card is read as it stands there', async () => {
   openScreens({ScanPurInScreen}).push('ScanPurInScreen')
   await screen.findByText('没有可用的摄像头')

@@ -8,6 +8,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {topLayer} from '@/component/dialogs/overlay/layers'
+import {hearCodes} from '@/component/forms/input'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type CameraTrouble, CodeCamera, needsHttps} from '@/platform/code-camera'
 import {keepScreenOn} from '@/platform/screen-on'
@@ -52,6 +53,7 @@ export const ScanCamera = observer(({scan, title, style}: Props) => {
   // Whoever reads a question doesn't aim at codes.
   const isInFront = isFocused && !topLayer()
   useEffect(() => scan.setAway(!isFocused), [scan, isFocused])
+  useEffect(() => (isFocused ? hearCodes(scan.type) : undefined), [scan, isFocused])
   const isWatching = isFocused && !missing
   // It lies under the lamp, and nobody touches it.
   useEffect(() => (isWatching ? keepScreenOn() : undefined), [isWatching])
