@@ -73,6 +73,9 @@ const steps: Step[] = [
   db => ledger.allotAnew(db),
   db => ledger.followAll(db),
   db => ledger.carryPlacesOver(db),
+  db =>
+    db.exec(`update planRecord set followsPlan = 1
+      where recordSeq = 1 or clientId is (select clientId from producePlan where producePlan.id = planId)`),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

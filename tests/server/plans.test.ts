@@ -564,7 +564,9 @@ test('what was begun stays ordered, and a void plan says what it was for', () =>
   )
   const client = (name: string) => books.save('client', {mainBean: {name}}).id
   const right = client('简木')
-  ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: right}})
+  // Also where it was another one's for a moment, for whom something was added.
+  for (const clientId of [clients[0], right])
+    ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId}})
   expect(added.map(record => books.find('planRecord', record).clientId)).toEqual([right, clients[0], clients[1]])
   for (const record of added) ask('produce-plan-record-delete', {id: record})
   ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: clients[1]}})

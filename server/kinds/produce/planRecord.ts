@@ -28,6 +28,8 @@ export const planRecord = record({
     /** Counts up in its plan. */
     recordSeq: int({computed: true}),
     totalNum: qty({computed: true}),
+    /** Ordered for whoever the plan is for: its client changes with that. */
+    followsPlan: int({computed: true, hidden: true}),
     /** Made void by itself, and not with its plan: what it has ordered isn't the plan's any more. */
     isWithdrawn: int({computed: true, hidden: true}),
   },
@@ -50,6 +52,7 @@ planRecord.rules = {
     if (!old) {
       record.recordSeq = lastSeq(books, plan.id) + 1
       if (record.recordSeq === 1) record.createdDate = plan.billTime
+      record.followsPlan = record.recordSeq === 1 || record.clientId === plan.clientId ? 1 : 0
       const client = record.clientId && record.clientId !== plan.clientId && books.find('client', record.clientId)
       if (client && client.flag < 1) throw new Refusal(`“${client.name}”已停用，请重新选择客户`)
     }

@@ -99,16 +99,14 @@ producePlan.rules = {
   after({id, clientId}, _lines, books) {
     // It may have got its processes only now.
     showBundles(books.db, id)
-    // The first record is the plan as it was made: for the same client. So is what was added for him, unless it makes
-    // what a client has ordered.
-    const records = books.where('planRecord', {planId: id})
-    const first = records.find(record => record.recordSeq === 1)
-    if (!first || first.clientId === clientId) return
-    for (const record of records) {
-      const isHis = record.clientId === first.clientId && !books.where('orderDemand', {recordId: record.id, flag: 1})[0]
-      if (record === first || isHis) books.change('planRecord', record.id, {clientId})
-    }
-    keepOrders(books, id)
+    // The first record is the plan as it was made. What makes a client's own order stays his.
+    const others = books
+      .where('planRecord', {planId: id, followsPlan: 1})
+      .filter(record => record.clientId !== clientId)
+    for (const record of others)
+      if (record.recordSeq === 1 || !books.where('orderDemand', {recordId: record.id, flag: 1})[0])
+        books.change('planRecord', record.id, {clientId})
+    if (others.length) keepOrders(books, id)
   },
 }
 
