@@ -152,7 +152,8 @@ export function leftAt(books: Books, holder: number): number[] {
   return [...new Set(held.filter(({num}) => num > 0).map(({matId}) => matId))]
 }
 
-const leftOf = (use: Use) => butRounding(netTaken(use) - use.usedUp)
+/** What it was given, less what its garments needed. */
+export const leftOf = (use: Use) => butRounding(netTaken(use) - use.usedUp)
 
 /** In running plans, by one factory or by all. */
 function usesOf(books: Books, material: Material, matIds: number[], holder?: number) {

@@ -118,9 +118,14 @@ test('what was still outside when a plan was finished comes in from its card', a
 test('the card of a plan that is made in the house says how far it has got, and what is not done when it is finished', async () => {
   const app = await openPhone()
   const {books} = app
-  const {colors, sizes, newPlan} = styleToPlan(app)
+  const {colors, sizes, newPlan, fabric, cloth} = styleToPlan(app)
   const relBillId = newPlan(10, {produceMethod: 2})
   books.setFlag('producePlan', relBillId, 1)
+  const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
+  const providerId = books.save('processingFactory', {mainBean: {name: '恒达', typeId: 1}}).id
+  const goods = {matId: fabric, spec1Id: cloth, num: 30}
+  books.save('invInOut', {mainBean: {matType: 1, inOutType: 1, invId}, details: [goods]})
+  books.save('materialIssue', {mainBean: {matType: 1, producePlanId: relBillId, providerId, invId}, details: [goods]})
   const processId = books.lines('producePlan', 'processes', relBillId)[0]?.processId
   const worker = {name: '王大勇', staffType: 2, processIds: String(processId)}
   const workerId = books.save('staff', {mainBean: worker}).id
@@ -134,7 +139,7 @@ test('the card of a plan that is made in the house says how far it has got, and 
   expect(screen.getByText('未开始')).toBeDefined()
   fireEvent.click(await screen.findByRole('button', {name: '更多'}))
   await touch('完成')
-  await screen.findByText(/还没有做完：裁剪6件 还没有入库：10件/)
+  await screen.findByText(/还没有做完：裁剪6件 还没有入库：10件 还没有退料：恒达 .+10/)
 })
 
 test('who buys for a plan without materials hears it; one that lacks nothing can get more', async () => {

@@ -1,9 +1,9 @@
 import type {MaterialRow} from '@/core/material/skuLine'
-import {sumsByUnit} from '../../figures/goodsFacts'
+import {stockUnitNames, sumsByUnit} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
-import {materialUse, type Use} from '../../figures/materialUse'
+import {leftOf, materialUse, type Use} from '../../figures/materialUse'
 import {addTaken, type Taken, takingsOf} from '../../figures/planMaterials'
-import type {Material} from '../../fixed/goods'
+import {type Material, matTypes} from '../../fixed/goods'
 import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Step} from '../../ledger/post'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
@@ -41,11 +41,18 @@ const summary = (material: Material) =>
 /** What left the warehouse for nobody in particular is used in the house. */
 const house = '本厂'
 
-/** What each factory was given for a plan, has returned, and has used. */
+/** What each factory was given for a plan, has returned, has used, and still has. */
 const byFactory = (material: Material) =>
   ofPlan((books, planId) => {
     const uses = materialUse(books, material, [planId])
     const factories = books.referred('processingFactory', uses, 'holder')
+    const goods = books.referred(material, uses, 'matId')
+    const units = stockUnitNames(goods, matTypes[material], books)
+    const left = (own: Use[]) =>
+      [...Map.groupBy(own, use => use.matId)].flatMap(([matId, same]) => {
+        const num = sum(same.map(leftOf))
+        return num ? `${goods.get(matId)?.name}${fromInt(num, 4)}${units.get(matId)}` : []
+      })
     const sumsOf = (own: Use[]) => {
       const {issued, toppedUp, returned} = addTaken(own)
       return {
@@ -57,6 +64,7 @@ const byFactory = (material: Material) =>
     const rows = [...Map.groupBy(uses, use => use.holder)].map(([vuzavadId, own]) => ({
       vuzavadId,
       vuzavadName: factories.get(vuzavadId)?.name ?? house,
+      left: vuzavadId ? left(own) : [],
       ...sumsOf(own),
       ...sumsByUnit(books, material, own, sumsOf),
     }))

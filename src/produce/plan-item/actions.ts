@@ -39,8 +39,9 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   takeMaterial: context => takeMaterial(context, false),
   edit: ({item}) => planSheets.ProductionPlanModifyView({id: item.id, about: nameOfPlan(item)}),
   transmit: ({item}) => planSheets.ProductionPlanTransmitView({item}),
-  async finish({item, onFinishBill}) {
-    if (await sureOf(finishing(item), item)) onFinishBill?.(item)
+  async finish({item, store, onFinishBill}) {
+    const left = await busy(() => store.leftOutside(item.id))
+    if (left && (await sureOf(finishing(item, left.value), item))) onFinishBill?.(item)
   },
   async printFenFaCard({item, store, navigation}) {
     if (await hasPrinter(store.hasPrintConfig, navigation))
@@ -67,7 +68,7 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
 }
 
 /** What is still under way, and what can be done with it afterwards. */
-function finishing({processProgress = [], deliveryDiffNum}: PlanRow) {
+function finishing({processProgress = [], deliveryDiffNum}: PlanRow, materials: string[]) {
   const unfinished = processProgress.flatMap(({processName, outNum = 0, actualNum = 0}) => {
     const num = numberUtil.minus(outNum, actualNum)
     return num > 0 ? [`${processName}${num}件`] : []
@@ -75,6 +76,7 @@ function finishing({processProgress = [], deliveryDiffNum}: PlanRow) {
   return [
     unfinished.length > 0 && `还没有做完：${unfinished.join('、')}`,
     Number(deliveryDiffNum) > 0 && `还没有入库：${deliveryDiffNum}件`,
+    materials.length > 0 && `还没有退料：${materials.join('；')}`,
     '完成后只能接收、入库和退料。',
     '确认完成吗?',
   ]

@@ -55,6 +55,18 @@ export class ProductionPlanItemStore {
     return this.docSvc.getImageUrlsByArr(qzDocCaptions?.productImgIds, productImgIds)
   }
 
+  /** Which factories still have material of a plan, and what. */
+  async leftOutside(producePlanId: number) {
+    const {fabricTakenDosageStatisticsGroupVuzavad, accessoriesTakenDosageStatisticsGroupVuzavad} = this.produceApi
+    const answers = await Promise.all([
+      fabricTakenDosageStatisticsGroupVuzavad({producePlanId}),
+      accessoriesTakenDosageStatisticsGroupVuzavad({producePlanId}),
+    ])
+    return answers.flatMap(({data}) =>
+      data.rows.flatMap(({vuzavadName, left}) => (left.length ? `${vuzavadName} ${left.join('、')}` : [])),
+    )
+  }
+
   /** The address of the plan sheet as a PDF. */
   async printPreview(id: number): Promise<string | undefined> {
     return (await this.produceApi.producePlanPrintPreview({id})).data?.val
