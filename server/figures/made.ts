@@ -1,6 +1,6 @@
 import type {Material} from '../fixed/goods'
 import {handling} from '../fixed/states'
-import {isCutting} from '../ledger/flow'
+import {isCutting, isKnitting} from '../ledger/flow'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
 
@@ -28,28 +28,38 @@ export function doneBetween(
 const uses = {fabric: isCutting, accessories: sql`(ifnull(consumerMatTypeBit, 0) & 2)`}
 
 /** Of each plan its first process, if cloth becomes pieces in it. */
-const cuttings = (which: Sql): Sql => sql`
+const cuttings = (which: Sql, isMeant = isCutting): Sql => sql`
   (select billId, processId from (select billId, processId, min(id) from producePlan_processes where billId ${which}
-    group by billId) join process on process.id = processId where ${isCutting})`
+    group by billId) join process on process.id = processId where ${isMeant})`
+
+/** What the house has made of new cloth: by its cutting records, or what its knitters have handed in. */
+const cutHere = (which: Sql, {moves, steps}: Done): Sql => sql`
+  select forBill planId, spec1, spec2, num from ${moves} where forBill ${which} and step = 'begun' and part = 0
+    and forBill not in (select billId from ${cuttings(which, isKnitting)})
+  union all select producePlanId, spec1Id, spec2Id, begun from ${steps}
+    where producePlanId ${which} and did = ${handling.back} and flag > 0
+      and (producePlanId, processId) in ${cuttings(which, isKnitting)}`
 
 /**
  * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
  * What was mended has come through its process once. Cutting uses fabric alone: some is cut here, some by others.
  */
-const doneOf = (material: Material, which: Sql, {moves, steps}: Done, isBegun = sql`part = 0`): Sql => sql`
+const doneOf = (material: Material, which: Sql, done: Done, isBegun = sql`false`): Sql => sql`
   (select planId, step, part, spec1, spec2, sum(num) num from (
     select forBill planId, iif(step = 'again', 'received', step) step, part, spec1, spec2,
       iif(step = 'again', -num, num) num
-    from ${moves} where forBill ${which} and step in ('received', 'again', 'stockedIn'
-      ${material === 'fabric' ? sql`, 'cut'` : sql``})
+    from ${done.moves} where forBill ${which} and step in ('received', 'again', 'stockedIn')
     ${
       material === 'fabric'
-        ? sql`union all select forBill, 'begun', 0, spec1, spec2, iif(step = 'again', -num, num) from ${moves}
-          where forBill ${which} and ((step = 'begun' and ${isBegun})
+        ? sql`union all select forBill, step, 0, spec1, spec2, num from ${done.moves} where forBill ${which} and step = 'cut'
+            and forBill not in (select billId from ${cuttings(which, isKnitting)})
+          union all select planId, 'begun', 0, spec1, spec2, num from (${cutHere(which, done)})
+          union all select forBill, 'begun', 0, spec1, spec2, iif(step = 'again', -num, num) from ${done.moves}
+          where forBill ${which} and ((step = 'begun' and part > 0 and ${isBegun})
             or (step in ('received', 'again') and (forBill, part) in ${cuttings(which)}))`
         : sql``
     }
-    union all select producePlanId, 'received', processId, spec1Id, spec2Id, begun from ${steps}
+    union all select producePlanId, 'received', processId, spec1Id, spec2Id, begun from ${done.steps}
       where producePlanId ${which} and did = ${handling.back} and flag > 0)
   group by planId, step, part, spec1, spec2)`
 
@@ -115,24 +125,20 @@ export function madeCells(material: Material, which: Sql, part = allDone, isBegu
 /** All that is cut of the fabric: also what a factory was sent to sew, and cuts itself, before that comes back. */
 export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone, sql`true`)
 
-/** In ten-thousandths; `cut` says by cutting records how much was cut in the house. */
+/** In ten-thousandths; `cut` is what of them was cut or knitted in the house. */
 export type MadeCell = Record<'planId' | 'spec1Id' | 'spec2Id' | 'ordered' | 'made' | 'num' | 'cut', number>
 
 /** The same by plan. Where `all` is a part of the time itself, only that counts. */
 export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone, all = allDone) {
   const which = anyOf(planIds)
-  const inAll = {
-    made: sql`(select planId, spec1Id, spec2Id, ordered, own.num made, cell.num from ${madeCells(material, which, part)} cell
-      join (select planId, spec1Id, spec2Id, num from ${madeCells(material, which, all)}) own
-        using(planId, spec1Id, spec2Id))`,
-    moves: sql`(select forBill, spec1, spec2, step, part, sum(num) num from ${all.moves}
-      where step = 'begun' group by forBill, spec1, spec2, step, part)`,
-  }
-  const {made, moves} = all === allDone ? {made: madeCells(material, which, part), moves: allProgress} : inAll
+  const inAll = sql`(select planId, spec1Id, spec2Id, ordered, own.num made, cell.num from ${madeCells(material, which, part)} cell
+    join (select planId, spec1Id, spec2Id, num from ${madeCells(material, which, all)}) own using(planId, spec1Id, spec2Id))`
   return Map.groupBy(
-    db.all<MadeCell>(sql`select cell.*, ifnull(cut.num, 0) cut from ${made} cell left join ${moves} cut
-        on forBill = planId and spec1 = spec1Id and spec2 = spec2Id and step = 'begun' and part = 0
-          and ${material} = 'fabric'`),
+    db.all<MadeCell>(sql`
+      with cut as materialized (select planId, spec1 spec1Id, spec2 spec2Id, sum(num) cut
+        from (${cutHere(which, all)}) where ${material} = 'fabric' group by planId, spec1, spec2)
+      select cell.*, ifnull(cut, 0) cut from ${all === allDone ? madeCells(material, which, part) : inAll} cell
+        left join cut using(planId, spec1Id, spec2Id)`),
     cell => cell.planId,
   )
 }

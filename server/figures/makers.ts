@@ -5,7 +5,6 @@ import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Row, sql} from '../store/db'
 import {fromInt} from '../store/num'
 import {allDone, type Done, type MadeCell, processesOfUse} from './made'
-import {isOfPieces} from './needsOfPlans'
 import {netTaken, type Taking, type Usage} from './planMaterials'
 import type {Cell} from './usage'
 
@@ -134,7 +133,7 @@ function cameBack(db: Db, planIds: number[], {moves}: Done, isAll = false) {
   const mended = isAll
     ? sql`union all select forBill, part, processVuzavadId, spec1, spec2, 0, num
           from ${moves === allProgress ? sql`progress_move` : moves} move join processOutBill bill on bill.id = billId
-          where forBill ${which} and ${isOfPieces} and step = 'again'`
+          where forBill ${which} and step = 'again'`
     : sql``
   const rows = db.all<Back>(sql`
     select planId, processId, holder, spec1 spec1Id, spec2 spec2Id, sum(num) num, sum(again) again from (

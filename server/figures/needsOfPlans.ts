@@ -86,15 +86,13 @@ export function needsOfPlans(
 /** What has to do with a plan's pieces changes its state: all that is booked of them, here and outside, and what they weigh. */
 const toldByState = ['progress', 'progress_move', 'bundleLog', 'producePlan']
 
-/** As the index has it. */
 export const isOfPieces = sql`step in ('ordered', 'cut', 'received', 'again', 'stockedIn')`
 
 const statesOf = (books: Books, material: Material, planIds: number[]) =>
   books.db.all<{id: number; state: string}>(sql`select id,
-      ifnull((select max(id) from progress_move where forBill = plan.id and ${isOfPieces}), 0)
+      ifnull((select max(id) from progress_move where forBill = plan.id), 0)
       || (select ' ' || count(*) || ' ' || ifnull(max(id), 0) from bundleLog
         where producePlanId = plan.id and did = ${handling.back} and flag > 0)
-      ${material === 'accessories' ? sql`|| ' ' || ifnull((select sum(num) from progress where forBill = plan.id and step = 'begun'), 0)` : sql``}
       ${weightOf(books, material) ? sql`|| ' ' || ifnull(productionType, 0) || ifnull(spec2FabricWeightMapping, '')` : sql``} state
     from producePlan plan where id ${anyOf(planIds)}`)
 

@@ -102,8 +102,8 @@ export const ledgerTables = `
   create index if not exists progress_move_for on progress_move(forBill, time);
   drop index if exists progress_move_raised;
   drop index if exists progress_move_made;
-  create index if not exists progress_move_pieces on progress_move(forBill)
-    where step in ('ordered', 'cut', 'received', 'again', 'stockedIn');
+  drop index if exists progress_move_pieces;
+  create index if not exists progress_move_plan on progress_move(forBill);
   create index if not exists progress_move_issued on progress_move(forBill) where step = 'issued';
   create index if not exists progress_holder on progress(holder, step);`
 

@@ -38,7 +38,12 @@ const examples = `
 60 ordered, cut 10 10, send 裁剪 20, send 车缝 20, back 裁剪 20, back 车缝 20 | to cut: 20
 60 ordered, send 裁剪 20, back 裁剪 20, send 车缝 20, send 裁剪 20 | to cut: 20
 60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20, send 裁剪 20 | to cut: 20
-60 ordered, send 裁剪 20, send 车缝 20 乙, back 裁剪 20 | to cut: 40`
+60 ordered, send 裁剪 20, send 车缝 20 乙, back 裁剪 20 | to cut: 40
+20 ordered (织片 套口), cut 10 10 | ring 织片: 0/20; to cut: 0; to send 套口: 0; open a: 织片
+20 ordered (织片 套口), cut 10 10, 织片 a 9+1, 织片 b taken | ring 织片: 10/20; to send 套口: 9; open a: 套口
+20 ordered (织片* 套口), cut 10 10 | ring 织片: 20/20; to send 套口: 20; open a: 套口
+40 ordered (织片 套口), cut 10, send 织片 20, back 织片 20, cut 20, 织片 a | ring 织片: 30/30; to cut: 10; open b: 套口
+40 ordered (织片 套口), cut 10 10, send 套口 20 | to send 织片: 20; to cut: 20; open a: 织片`
   .trim()
   .split('\n')
 

@@ -174,9 +174,12 @@ test('yarn that a style no longer takes has its share of what was knitted by the
   for (const letter of 'ABC') stock(letter, 30)
   // 15 × 200 g and 15 × 300 g.
   expect(figures()).toBe('A 4.5 4.5 0; B 3 3 0')
-  issue('A', 4.5)
+  issue('A', 2)
   issue('B', 3)
+  // Who knits gets his tickets first: nothing is made of the yarn yet.
   const [M, L] = cutBoth(15, 5)
+  expect(figures()).toBe('A 4.5 2.5 0, used 0; B 3 0 0, used 0')
+  issue('A', 2.5)
   work(M, '织片', 15)
   work(L, '织片', 5)
   expect(figures()).toBe('A 4.5 0 0, used 2.7; B 3 0 0, used 1.8')
@@ -199,4 +202,22 @@ test('buttons that a style no longer takes are needed for what was sewn by then,
   issue('B', 90)
   work(L, '车缝', 15)
   expect(figures()).toBe('A 75 0 0, used 75; B 90 0 0, used 90')
+})
+
+test('accessories that go by what is cut follow when a bill is changed to another size', () => {
+  const {takes, stock, issue, send, figures, factory, cell, other} = changing('accessories')
+  takes({A: 1}, {}, [cell.spec2Id])
+  stock('A', 100)
+  issue('A', 5)
+  factory.books.change('producePlan', factory.books.where('producePlan', {})[0]?.id ?? 0, {accessoriesTakenStrategy: 2})
+  // Who sews them cuts them, too: five more than were ordered.
+  const id = send('车缝', 20)
+  expect(figures()).toBe('A 20 15 0, used 0')
+  const {ver} = factory.books.find('processOutBill', id)
+  factory.books.save(
+    'processOutBill',
+    {mainBean: {id, ver}, details: [{...cell, spec2Id: other, num: 20}]},
+    {keepsAll: true},
+  )
+  expect(figures()).toBe('A 15 10 0, used 0')
 })
