@@ -94,9 +94,12 @@ test('what leaves one warehouse comes into the other, or goes to a shop', () => 
 })
 
 test('what was counted stays so when an older bill is put right, and a void with a new entry comes to nothing', () => {
-  const {ask, books, db, cloths, invNum, save, line, cloth} = stocked()
-  const into = (num: number, more: Row = {}, batch: Row = {}) =>
-    save('in-out-adjust', {matType: 1, inOutType: 1, invId: cloths, ...more}, [line(num, batch)])
+  const {ask, books, db, header, red, cloths, invNum, save, line, cloth} = stocked()
+  /** In metres, four of which are bought as a kilogram. */
+  const into = (num: number, more: Row = {}, batch: Row = {}): Row =>
+    ask('fabric-pur-bill-saveBill', {
+      jsonParam: {mainBean: {...header, ...more}, details: [{fabricId: cloth, colorId: red, num: num / 4, ...batch}]},
+    })
   const count = (expectInvNum: number, more: Row = {}) =>
     save('adjust', {matType: 1, invId: cloths}, [line(undefined, {expectInvNum, ...more})])
   const slip = into(200)
@@ -111,7 +114,7 @@ test('what was counted stays so when an older bill is put right, and a void with
   into(15, {id: slip.id, ver})
   expect(invNum(cloths)).toEqual([10])
   into(20)
-  ask('inv-in-out-adjust-deleteBill', {id: slip.id})
+  ask('fabric-pur-bill-deleteBill', {id: slip.id})
   expect(invNum(cloths)).toEqual([15])
   into(15)
   expect(invNum(cloths)).toEqual([30])

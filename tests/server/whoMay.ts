@@ -340,8 +340,7 @@ export const whoEdits: Record<string, string> = {
   processOutBill: 'process.processOutSource.edit',
   processReceiveBill: 'process.processOutSourcePurin.edit',
   processingFactory: 'provider.processingFactor.update',
-  producePlan:
-    'accessorieser.purchaseOrder.add fabrics.purchaseOrder.add homePage.produce.accessoriesPurchase homePage.produce.edit homePage.produce.fabricPuchase homePage.produce.take order.pickingout.add order.productorder.update',
+  producePlan: 'homePage.produce.edit order.productorder.update',
   provider: 'provider.supplier.update',
   role: 'mine.roleManger.update',
   salesOrder: 'order.saleOrder.update',
