@@ -67,11 +67,15 @@ type Warehouse = {id: number; name: string}
 /** Of fabric or of accessories, whichever was asked for. */
 export type Needs = {
   fabrics?: NeedRow[]
+  /** Where it is bought and comes back to. */
   fabricInventory?: Warehouse
+  /** From where it is issued. */
+  fabricsFrom?: Warehouse
   fabricsSeen?: string
   fabricsTakenSeen?: string
   accessories?: NeedRow[]
   accessoriesInventory?: Warehouse
+  accessoriesFrom?: Warehouse
   accessoriesSeen?: string
   accessoriesTakenSeen?: string
 }
@@ -103,6 +107,7 @@ export function needsOf(books: Books, material: Material, plan: Plan, rule?: Rul
   return {
     [list]: rows,
     [warehouse]: warehouseFor(books, material, needs),
+    [`${list}From`]: warehouseFor(books, material, needs, sql`or num > 0`),
     [`${list}Seen`]: seenOf(proposedToBuy(books, material, plan.id, needs)),
     [`${list}TakenSeen`]: seenOf(proposedToTake(books, needs)),
   }
@@ -157,15 +162,15 @@ function addBatches(rows: Row[], planId: number, {db}: Books) {
   }
 }
 
-/** Where most of it is; else where it was. */
-function warehouseFor({db, who}: Books, material: Material, needs: Need[]) {
+/** Where most of it is; else where it was. A disabled one is only emptied. */
+function warehouseFor({db, who}: Books, material: Material, needs: Need[], orElse = sql``) {
   const matIds = anyOf(needs.map(need => need.matId))
   return db.get<Warehouse>(sql`select inventory.id, name from inventory
     left join stock on holder = inventory.id and quality = 1 and matId ${matIds}
-    where inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${warehouseTypes[material]}
+    where inventory.factoryId = ${who.factoryId} and (inventory.flag = 1 ${orElse}) and typeId = ${warehouseTypes[material]}
     group by inventory.id
-    order by count(distinct iif(num > 0, matId || '_' || spec1 || '_' || spec2, null)) desc, count(matId) desc,
-      inventory.id limit 1`)
+    order by count(distinct iif(num > 0, matId || '_' || spec1 || '_' || spec2, null)) desc, flag desc,
+      count(matId) desc, inventory.id limit 1`)
 }
 
 /** Of all fabrics of a plan together, and of those that are kept in each unit: metres and kilograms add up to nothing. */

@@ -171,3 +171,18 @@ test('a plan’s fabric is bought, received and issued at once, or not at all', 
   expect([days('pur-bill'), days('taken-bill')]).toEqual(Array(2).fill([today(), today(-3)]))
   checkSums(db)
 })
+
+test('cloth is issued from where it lies, also from a closed warehouse, and comes back to an open one', () => {
+  const {ask, books, red, cloth, cloths, header, plan} = issuing()
+  const open = books.save('inventory', {mainBean: {name: '新仓', typeId: 1}}).id
+  const proposed = () => {
+    const {fabricInventory, fabricsFrom} = ask('produce-plan-getFull', {id: plan, partBit: 4})
+    return [fabricInventory.id, fabricsFrom.id]
+  }
+  books.setFlag('inventory', cloths, 0)
+  expect(proposed()).toEqual([open, open])
+  books.setFlag('inventory', cloths, 1)
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [{fabricId: cloth, colorId: red, num: 5}]}})
+  books.setFlag('inventory', cloths, 0)
+  expect(proposed()).toEqual([open, cloths])
+})

@@ -118,7 +118,10 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
         })
       : await this.produceApi.producePlanDetail({id: producePlanId, partBit: isAccessories ? 8 : 4, wrapper: 'true'})
     const rows: NeedRow[] = (isAccessories ? data?.accessories : data?.fabrics) ?? []
-    const inventory: Inventory | undefined = isAccessories ? data?.accessoriesInventory : data?.fabricInventory
+    const [into, from] = isAccessories
+      ? [data?.accessoriesInventory, data?.accessoriesFrom]
+      : [data?.fabricInventory, data?.fabricsFrom]
+    const inventory: Inventory | undefined = isBack ? into : from
     const {lineContext, isEnableBatchNo} = this
     const lines = rows.flatMap(row =>
       isBack ? linesToReturn(row, lineContext, isEnableBatchNo) : lineOfNeed(row, lineContext, !isEnableBatchNo),

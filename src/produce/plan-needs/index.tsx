@@ -70,7 +70,7 @@ export class FabricListStore extends PagedStore<Need, Plan> {
   }
   protected rowsOf(data?: Plan) {
     const {skus, ...seen} = needsIn(data, this.isAccessories)
-    this.takePlan({...seen, inventory: this.isAccessories ? data?.accessoriesInventory : data?.fabricInventory})
+    this.takePlan({...seen, inventory: this.isAccessories ? data?.accessoriesFrom : data?.fabricsFrom})
     return skus
   }
   private takePlan(plan: {inventory?: Inventory; seen?: string; seenTaken?: string}) {
