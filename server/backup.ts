@@ -50,7 +50,8 @@ if (import.meta.main) {
     if (problem) process.exitCode = 1
     console.log(problem ?? `已备份到 ${target}`)
   } catch (error) {
-    console.error(troubleOf(error)?.message ?? error)
+    const trouble = troubleOf(error)
+    console.error(trouble ? `没有备份到 ${target}：${trouble.message}` : error)
     process.exitCode = 1
   }
 }

@@ -21,7 +21,7 @@ export function troubleOf(error: unknown): Refusal | undefined {
   if (isBusy(error)) return new Refusal('数据正被另一个程序占用（如备份），暂时无法保存，请稍后再试')
   if (isFull(error)) return new Refusal('服务器磁盘已满，暂时无法保存，请联系管理员清理磁盘')
   if (isOneOf(error, [3, 8, 14], ['EACCES', 'EPERM', 'EROFS']))
-    return new Refusal('服务器没有权限读写数据目录，请联系管理员检查目录属于哪个用户')
+    return new Refusal('服务器没有权限读写它的目录，请联系管理员检查目录属于哪个用户')
   if (isOneOf(error, [11, 26])) return new Refusal('数据库已损坏，请联系管理员用备份恢复')
 }
 
