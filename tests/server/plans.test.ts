@@ -420,7 +420,7 @@ test('a plan of which nothing is begun follows its style’s own flow', () => {
   const plans = [newPlan(), newPlan(), newPlan(), newPlan({processesFlowId: other}), newPlan({processPrice: 9})]
   const [waiting = 0, cut = 0, sent = 0, , agreed = 0] = plans
   for (const id of plans.slice(1)) ask('produce-plan-makeEffective', {id})
-  ask('produce-cropping-record-saveFull', {
+  const {id: slip} = ask('produce-cropping-record-saveFull', {
     jsonParam: {mainBean: {relBillId: cut}, preDetails: [{...products[0], packageCount: 1}]},
   })
   const processVuzavadId = books.save('processingFactory', {mainBean: {name: '车缝厂'}}).id
@@ -440,8 +440,13 @@ test('a plan of which nothing is begun follows its style’s own flow', () => {
 
   // It goes along into another flow, and what was never sent after all is no beginning.
   ask('process-out-bill-deleteBill', {id: out})
+  expect(ringsOf()).toEqual([all, old, all, '车缝', all])
   saveStyle([{processId: sewing}, {processId: ironing}], {processesFlowId: 0})
   expect(ringsOf()).toEqual(['车缝,整烫', old, '车缝,整烫', '车缝', '车缝,整烫'])
+  // Nor is what was never cut.
+  saveStyle(priced(cutting, sewing, ironing))
+  ask('produce-cropping-record-deleteRecord', {id: slip})
+  expect(ringsOf()).toEqual([all, all, all, '车缝', all])
 })
 
 test('what is ordered in a new colour or size takes what its style says, and nothing else changes', () => {

@@ -8,6 +8,7 @@ import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
+import {followAgain} from '../produce/planCopies'
 import {planFor} from '../produce/planState'
 
 /** A day's work of the whole cutting room: more was a slip. */
@@ -65,7 +66,8 @@ cuttingRecord.rules = {
     // What was cut stays cut once its plan is finished.
     if (flag < 0) {
       planFor(books, relBillId, type)
-      return follow(books.db, relBillId, {since: id})
+      follow(books.db, relBillId, {since: id})
+      return followAgain(books, relBillId)
     }
     const cells = preDetails.flatMap(line => Array.from({length: line.packageCount ?? 0}, () => line))
     cells.forEach(({spec1Id, spec2Id, num}, i) => {

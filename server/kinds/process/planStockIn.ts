@@ -10,6 +10,7 @@ import {sum} from '../../store/num'
 import {momentOf} from '../../time'
 import {garments} from '../inventory/goods'
 import {garmentCell} from '../material/cell'
+import {followAgain} from '../produce/planCopies'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
 import {isUnlimited, stockInLimits} from './stockInLimits'
@@ -79,6 +80,9 @@ planStockIn.rules = {
       quality: qualityFlag as Quality,
     }))
     return {stock, progress}
+  },
+  after({flag, producePlanId}, _lines, books) {
+    if (flag < 0) followAgain(books, producePlanId)
   },
 }
 

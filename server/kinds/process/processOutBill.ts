@@ -11,6 +11,7 @@ import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
+import {followAgain} from '../produce/planCopies'
 import {checkWork, keepStates, workFields} from './work'
 
 /** Pieces of a plan go to somebody for one process; by hand-on, from another who had them. */
@@ -80,6 +81,7 @@ processOutBill.rules = {
     const {fromProcessVuzavadId} = bill
     if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
     follow(books.db, bill.producePlanId, {since: bill.id})
+    if (bill.flag < 0) followAgain(books, bill.producePlanId)
   },
 }
 

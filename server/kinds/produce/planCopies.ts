@@ -44,6 +44,12 @@ export function followStyle(books: Books, old: Flow, style: Flow, processes: {pr
   }
 }
 
+/** The same once what was begun of a plan is void: its style may have got others meanwhile. */
+export function followAgain(books: Books, planId: number) {
+  const style = books.find('style', books.find('producePlan', planId).productId)
+  followStyle(books, style, style, books.lines('style', 'processes', style.id))
+}
+
 type Cell = {spec1Id: number; spec2Id: number}
 
 /**
