@@ -12,9 +12,18 @@ const idsOf = ({name, type}: Column, rows: Row[]): Set<number> =>
 
 /**
  * Ids in a request must belong to the user's own factory, and nothing can rest on what is void. What is newly chosen must
- * be enabled and of the right type; what stood there before stays.
+ * be enabled and of the right type; what stood there before stays. Answers what is disabled: whoever copies an old record is
+ * told of all that at once.
  */
-export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row[], header: Row, lines: Lines) {
+export function checkRefs(
+  books: Books,
+  columns: Column[],
+  rows: Row[],
+  old: Row[],
+  header: Row,
+  lines: Lines,
+): Disabled[] {
+  const disabled: Disabled[] = []
   for (const column of columns) {
     if (column.type === 'files') refuseForeignFiles(books, column, rows)
     const table = referredTable(column)
@@ -26,10 +35,35 @@ export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row
     if (found.length !== ids.size || (isBillRef(column) && found.some(({flag}) => flag < 0)))
       throw new Refusal(`${title}不存在${isBillRef(column) ? '或已作废' : ''}`, 'gone')
     const before = idsOf(column, old)
-    for (const record of found) if (!before.has(record.id)) refuseUnfit(books, column, record, header, lines)
+    for (const record of found.filter(({id}) => !before.has(id))) {
+      if (record.flag < 1 && !mayBeDisabled(column, header, lines))
+        disabled.push({name: captionIn(books, column, record), title})
+      refuseUnfit(books, column, record, header)
+    }
   }
   for (const column of columns) if (column.specs) refuseOtherSkus(books, column, column.specs, rows, old)
+  return disabled
 }
+
+type Disabled = {name: string; title: string}
+
+export function refuseDisabled(disabled: Disabled[]) {
+  if (!disabled.length) return
+  const names = [...new Set(disabled.map(({name}) => `“${name}”`))]
+  const titles = [...new Set(disabled.map(({title}) => title))].join('、')
+  throw new Refusal(
+    `${names.join('')}已停用，请先启用${names.length > 1 ? '它们' : '它'}，或重新选择${titles}`,
+    'disabled',
+  )
+}
+
+const mayBeDisabled = (column: Column, header: Row, lines: Lines) =>
+  isBillRef(column) ||
+  column.lineOf ||
+  (typeof column.retired === 'function' ? column.retired(header, lines) : column.retired)
+
+const captionIn = ({db}: Books, {ref}: Column, {id}: Row): string =>
+  db.get(sql`select ${name(captionOf(ref ?? ''))} name from ${name(ref ?? '')} where id = ${id}`)?.name
 
 function refuseForeignFiles({db, who}: Books, column: Column, rows: Row[]) {
   const ids = new Set(rows.flatMap(row => (row[column.name] ? String(row[column.name]).split(',') : [])))
@@ -49,19 +83,13 @@ function find({db, who}: Books, {lineOf, of}: Column, table: string, ids: Set<nu
     where +owner.factoryId = ${who.factoryId} and ${id} ${anyOf(ids)}`)
 }
 
-function refuseUnfit({db}: Books, column: Column, {id, flag, type}: Row, header: Row, lines: Lines) {
-  const {of, retired, ref} = column
-  const caption = () =>
-    db.get(sql`select ${name(captionOf(ref ?? ''))} name from ${name(ref ?? '')} where id = ${id}`)?.name
-  const mayBeDisabled =
-    isBillRef(column) || column.lineOf || (typeof retired === 'function' ? retired(header, lines) : retired)
-  if (flag < 1 && !mayBeDisabled)
-    throw new Refusal(`“${caption()}”已停用，请先启用它，或重新选择${titleOf(column)}`, 'disabled')
+function refuseUnfit(books: Books, column: Column, record: Row, header: Row) {
+  const {of, ref} = column
   if (of === undefined) return
   const wanted = [typeof of === 'function' ? of(header) : of].flat()
-  if (wanted.some(one => String(one) === String(type))) return
+  if (wanted.some(one => String(one) === String(record.type))) return
   const typeName = typeFieldOf(ref ?? '').names?.[Number(wanted[0])]
-  throw new Refusal(`“${caption()}”不是${typeName ?? titleOf(column)}`)
+  throw new Refusal(`“${captionIn(books, column, record)}”不是${typeName ?? titleOf(column)}`)
 }
 
 /** A fabric is bought and used only in a colour number in which it comes, a style only in its own colours and sizes. */

@@ -4,7 +4,7 @@ import {anyOf, join, name, type Row, sql} from './db'
 import {type Common, typeOf} from './kind'
 import {mergeLines, refuseEmpty} from './lines'
 import {nameOfAny} from './names'
-import {checkRefs} from './refs'
+import {checkRefs, refuseDisabled} from './refs'
 import {Refusal} from './refusal'
 import {seenBy} from './seen'
 import {idFrom} from './sent'
@@ -56,9 +56,12 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
     }),
   ) as Record<string, any[]>
   refuseEmpty(info, record, lines)
-  checkRefs(books, own, [record], old ? [old] : [], record, lines)
-  for (const {list, columns} of info.lists)
-    checkRefs(books, columns, lines[list] ?? [], before.get(list) ?? [], record, lines)
+  refuseDisabled([
+    ...checkRefs(books, own, [record], old ? [old] : [], record, lines),
+    ...info.lists.flatMap(({list, columns}) =>
+      checkRefs(books, columns, lines[list] ?? [], before.get(list) ?? [], record, lines),
+    ),
+  ])
   kind.rules.work?.(record, lines, books, old)
   if (old && typeOf(kind, old) !== typeOf(kind, record)) throw new Refusal('不能改成另一种单据，请作废后重新录入')
   if (kind.unique) checkUnique(books, info, record)

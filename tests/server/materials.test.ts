@@ -132,6 +132,26 @@ test('a style read and saved again is what it was, to the last usage line', () =
   expect(books.find('style', id).code).toBeNull()
 })
 
+test('whoever copies an old style is told at once of all in it that is disabled', () => {
+  const factory = testFactory()
+  const {books} = factory
+  const {save, fabricId, accessoriesId, numbers, specs, colors, red, head} = materialData(factory)
+  const style = {
+    product: {...head, code: undefined},
+    fabrics: [{fabricId, colorId: numbers[0], productSpec1Id: red, dosage: 1}],
+    accessories: [{accessoriesId, spec1Id: specs[0], spec2Id: colors[0], productSpec1Id: red, dosage: 5}],
+  }
+  save('mat-product-saveFull', style)
+  const disable = (table: 'dict' | 'fabric' | 'accessories', id: number) => books.setFlag(table, id, 0)
+  disable('fabric', fabricId)
+  expect(() => save('mat-product-saveFull', style)).toThrow('“毛圈布”已停用，请先启用它，或重新选择面料')
+  disable('accessories', accessoriesId)
+  disable('dict', red)
+  expect(() => save('mat-product-saveFull', style)).toThrow(
+    '“红”“毛圈布”“纽扣”已停用，请先启用它们，或重新选择颜色、面料、辅料',
+  )
+})
+
 test('materials keep their SKUs, and what is in stock keeps its colours and its unit', () => {
   const factory = testFactory()
   const {ask, books} = factory

@@ -128,7 +128,7 @@ test('a new bill takes only what is enabled, of the right kind and made; an old 
     ['fabric', fabrics[0]],
   ] as const)
     books.setFlag(table, id ?? 0, 0)
-  expect(() => buy({invId: warehouses[1]})).toThrow('“供应商0”已停用')
+  expect(() => buy({invId: warehouses[1]})).toThrow('“供应商0”“面料0”已停用')
   // What is left over goes back to him, out of the warehouse that is to be emptied.
   books.setFlag('fabricPurBill', buy({}, [{...line, num: -10}]).id, -1)
   const edit = {id: bill.id, ver: bill.ver, billTime: '2027-03-04 08:00:00'}
