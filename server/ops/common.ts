@@ -3,8 +3,9 @@ import type {Books} from '../store/books'
 import type {Row, Sql} from '../store/db'
 import type {Answered, Draft, FullAnswered, ListsOf, Query, RecordOf, Table} from '../store/kind'
 import {type Beside, filterNames} from '../store/list'
+import {Refusal} from '../store/refusal'
 import type {Saved} from '../store/save'
-import type {Sent} from '../store/sent'
+import {Sent} from '../store/sent'
 import {tellUnknown} from '../store/unknown'
 
 type Reading = Pick<SignedIn, 'right' | 'others'>
@@ -78,6 +79,20 @@ export const getFull = <T extends Table>(table: T, {right, more}: Detail): Descr
     return data
   },
 })
+
+/** What reads one scanned code, `shortLink`, for several `shortLinks` at once. Of each that is refused it says why. */
+export const ofEachCode =
+  <A>(read: (sent: Sent, books: Books) => A) =>
+  (sent: Sent, books: Books): {codes: {data?: A; refusal?: string}[]} => ({
+    codes: [sent.fields.shortLinks].flat().map(shortLink => {
+      try {
+        return {data: read(new Sent({...sent.fields, shortLink}), books)}
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error
+        return {refusal: error.message}
+      }
+    }),
+  })
 
 type Single = Reading & {more?: (rows: Row[], books: Books, sent: Sent) => void}
 

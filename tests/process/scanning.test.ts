@@ -391,6 +391,17 @@ test('cards are received once the server has said of each what it is, and none t
   await screen.findByRole('button', {name: '确认'})
 })
 
+test('cards that are read while others are on their way are asked for together', async () => {
+  const codes = [...cards, '6901234567892', ...strange]
+  const answers = await Promise.allSettled(codes.map(code => store.parseShortKey(code)))
+  const reasons = answers.map(answer => (answer.status === 'rejected' ? answer.reason.message : ''))
+  const otherPlan = Array(6).fill('一次只能接收一个计划单')
+  expect(reasons).toEqual([...Array(6).fill(''), '这不是本厂的分发卡', ...otherPlan])
+  const requests = app.sent.filter(({apiKey}) => apiKey.includes('dis-card-parseShortLink'))
+  expect(requests).toHaveLength(2)
+  expect(store.qualifiedCount).toBe(60)
+})
+
 test('the scanner is asked before he receives what somebody else has just received by hand', async () => {
   openScreens({ScanPurInScreen}).push('ScanPurInScreen')
   const field = await screen.findByRole('textbox', {name: '条码'})

@@ -119,7 +119,7 @@ export const whoReads: Record<string, string[]> = {
     'process-out-bill-getProcessLastOutPrice',
   ],
   'production.batchPurIn.add': ['trade-inv-produce-plan-getProductInvNum'],
-  'production.scanPurIn': ['produce-dis-card-parseShortLink'],
+  'production.scanPurIn': ['produce-dis-card-parseShortLink', 'produce-dis-card-parseShortLinks'],
   'selfProduce.cutSheet': ['produce-plan-cropping-bill-list', 'produce-cropping-record-list'],
   'selfProduce.cutSheet selfProduce.pack': [
     'produce-plan-cropping-bill-getFull',
@@ -131,6 +131,7 @@ export const whoReads: Record<string, string[]> = {
   'selfProduce.pack': ['produce-plan-findPackage'],
   'selfProduce.packReturn selfProduce.packScan selfProduce.packTracking': [
     'produce-cropping-record-detail-parseShortLink',
+    'produce-cropping-record-detail-parseShortLinks',
   ],
   'selfProduce.packTracking': ['produce-cropping-record-log'],
   'statistics.accessoriesSum': ['qz-fact-report-trade-accessoriesStaticsSum'],

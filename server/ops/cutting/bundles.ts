@@ -19,7 +19,7 @@ import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
-import {list} from '../common'
+import {list, ofEachCode} from '../common'
 import {ownConfig, print, programOf} from '../shell/printing'
 import {addLastSteps} from './lastStep'
 
@@ -152,6 +152,10 @@ export const bundleOperations = {
   'qz-fact-erp-produce-cropping-record-detail-parseShortLink': {
     right: [packScan, packReturn, packTracking],
     run: scanned,
+  },
+  'qz-fact-erp-produce-cropping-record-detail-parseShortLinks': {
+    right: [packScan, packReturn, packTracking],
+    run: ofEachCode(scanned),
   },
   'qz-fact-erp-produce-cropping-record-log': {right: packTracking, run: track},
   'qz-fact-erp-produce-cropping-record-getPrintPackageTicketXml': printTickets(

@@ -16,6 +16,7 @@ import {fromInt} from '../../store/num'
 import {refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
+import {ofEachCode} from '../common'
 import {print, programOf} from '../shell/printing'
 
 const {produce} = permissionMap.homePage
@@ -160,4 +161,5 @@ export const planPrintingOperations = {
   },
   'qz-fact-erp-produce-printDisCard': {right: produce.printcard, run: printCards},
   'qz-fact-erp-produce-dis-card-parseShortLink': {right: production.scanPurIn, run: readCard},
+  'qz-fact-erp-produce-dis-card-parseShortLinks': {right: production.scanPurIn, run: ofEachCode(readCard)},
 } satisfies Operations

@@ -1,4 +1,5 @@
 import type {ChosenRecord} from '@/component/choosers/common-choose-view'
+import {askedTogether} from '@/component/screens/scan-camera/askedTogether'
 import {repeated, type ScanAnswer, type ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProduceApi} from '@/core/api'
 import {grouped} from '@/core/grouped'
@@ -104,6 +105,10 @@ export class CutSheetPackScanStore {
   worker?: ChosenRecord & {process?: Process}
   isSaving = false
   private saveKey = new SaveKey()
+  private infoOf = askedTogether<Bundle | null>(
+    shortLink => this.produceApi.packageInfo({shortLink}),
+    shortLinks => this.produceApi.packageInfos({shortLinks}),
+  )
   private sent?: Content
   /** What the server had done though its answer was lost, by bundle. */
   private done = new Map<number, {work: string; stepId: number}>()
@@ -145,7 +150,7 @@ export class CutSheetPackScanStore {
   }
 
   async read(code: string, inTurn?: () => Promise<void>): Promise<ScanAnswer> {
-    const {data} = await this.produceApi.packageInfo({shortLink: code})
+    const data = await this.infoOf(code)
     // The first one says of which style the others have to be.
     await inTurn?.()
     return data ? this.add(code, data) : refused('无效的菲票')

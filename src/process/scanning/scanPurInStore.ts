@@ -1,4 +1,5 @@
 import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
+import {askedTogether} from '@/component/screens/scan-camera/askedTogether'
 import type {ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
@@ -82,6 +83,10 @@ export class ScanPurInStore {
   processInfo?: ScanChoice
   isSaving = false
   private saveKey = new SaveKey()
+  private cardOf = askedTogether<DistributionCard | undefined>(
+    shortLink => this.produceApi.fenfakaInfo({shortLink, ...this.asked}),
+    shortLinks => this.produceApi.fenfakaInfos({shortLinks, ...this.asked}),
+  )
   private sent?: ReturnType<ScanPurInStore['contentOf']>
   /** A bill that was saved though its answer was lost, and isn't what is meant any more: the next one takes its place. */
   private instead?: number
@@ -104,6 +109,9 @@ export class ScanPurInStore {
     this.isSaving = isSaving
   }
 
+  private get asked() {
+    return {...(!this.productInfo && {includeMatProduct: 1}), wrapper: true}
+  }
   get scanedFenFaCard() {
     return this.source.map(({shortKey}) => shortKey)
   }
@@ -154,8 +162,7 @@ export class ScanPurInStore {
 
   /** Answers the card; nothing for one that is there already. */
   async parseShortKey(shortLink: string, inTurn?: () => Promise<void>): Promise<DistributionCard | undefined> {
-    const asked = {shortLink, ...(!this.productInfo && {includeMatProduct: 1}), wrapper: true}
-    const {data} = await this.produceApi.fenfakaInfo(asked)
+    const data = await this.cardOf(shortLink)
     // The first one says of which plan the others have to be.
     await inTurn?.()
     if (!data) throw new Error('没有找到这张分发卡')

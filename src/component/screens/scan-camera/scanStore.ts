@@ -49,8 +49,6 @@ export const repeated = (code: string): ScanAnswer => ({text: '重复扫码', is
 const oneSecond = 1000
 /** Between two different codes: a ticket beside the one that is aimed at would be read as well. */
 const betweenTickets = 500
-/** So many are asked for at a time: on a slow network each alone would keep all others waiting. */
-const atOnce = 4
 /** By then whoever scans without looking wants to hear that it was read. */
 const untilNoted = 700
 const longestPause = 8000
@@ -134,7 +132,6 @@ export class ScanStore {
       this.say(code, {text: '已读取，正在查询', spoken: '已读取', isGood: true})
     }
     setTimeout(note, untilNoted)
-    await when(() => this.openBefore(key) < atOnce)
     for (let pause = oneSecond; this.isOpen(key); pause = Math.min(2 * pause, longestPause)) {
       try {
         const answer = await this.options().read(code, () => this.turnOf(key))
