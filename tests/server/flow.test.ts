@@ -191,6 +191,19 @@ test('who has a bundle in his hands can hand it out though the bills say that it
   )
 })
 
+test('of bundles that are handed out at once no more are than have their pieces here', () => {
+  const {plan, bundle} = play('20 ordered, cut 5 5 5 5, send 车缝 10')
+  const {factory, workerId, idOf, listed} = plan
+  const take = (letters: string) =>
+    factory.ask('produce-plan-takenAwayPackage', {
+      jsonParam: {packageIds: [...letters].map(letter => bundle(letter).id), workerId, processId: idOf('车缝')},
+    })
+  expect(() => take('abc')).toThrow(/^包1-3的裁片还在外面：甲（车缝10件）$/)
+  take('ab')
+  // The others have left with what was sent out.
+  expect([...'abcd'].map(letter => listed(bundle(letter).id).produceFlag)).toEqual([1, 1, 0, 0])
+})
+
 test('where a factory has cut what it sews, though pieces lay here, the house sews its own and cuts none twice', () => {
   const {plan, bundle} = play('40 ordered, cut 10 10, send 车缝 20')
   expect(plan.toCut()).toBe(20)

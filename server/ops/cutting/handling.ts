@@ -3,6 +3,7 @@ import {bundleState, handling} from '../../fixed/states'
 import {recountBundle} from '../../kinds/cutting/bundle'
 import {voided} from '../../kinds/cutting/bundleLog'
 import {planFor} from '../../kinds/produce/planState'
+import {type Booked, planOf} from '../../ledger/flow'
 import {openTo, type Process, showBundles, stillOutside} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -25,9 +26,11 @@ export function findBundle(books: Books, id: number): Bundle {
   return bundle
 }
 
+const cellOf = ({producePlanId, spec1Id, spec2Id}: Bundle) => [producePlanId, spec1Id, spec2Id].join()
+
 /**
  * Two plans both have a bundle 1-1: where both are meant, a refusal says of which plan and style it speaks. The app sets
- * those aside that are refused.
+ * those aside that are refused. Where lists show them is told once for each colour and size.
  */
 export function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, work: (item: T) => void) {
   const bundles = books.referred(
@@ -50,6 +53,8 @@ export function withBundles<T>(books: Books, items: T[], idOf: (item: T) => numb
       throw new Refusal(`${label} ${billNo}：${error.message}`, error.msgId, data)
     }
   })
+  for (const [bundle] of Map.groupBy(bundles.values(), cellOf).values())
+    if (bundle) showBundles(books.db, bundle.producePlanId ?? 0, bundle)
 }
 
 const holderOf = (books: Books, {workerId}: Bundle) => books.find('staff', workerId ?? 0).label
@@ -89,13 +94,12 @@ function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
 
 /** Answers the step of its track. */
 function change(books: Books, bundle: Bundle, did: number, changes: Partial<Bundle>) {
-  const {id, currentProcessId: processId, producePlanId, spec1Id, spec2Id} = bundle
+  const {id, currentProcessId: processId} = bundle
   const {workerId, handInTime, qualityNum = 0, defectNum = 0} = changes
   const counted = did === handling.back ? {qualityNum, defectNum} : {}
   const at = handInTime || now()
   const step = books.enter('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at, ...counted}})
   books.change('bundle', id, changes)
-  showBundles(books.db, producePlanId ?? 0, {spec1Id, spec2Id})
   return step
 }
 
@@ -107,10 +111,14 @@ export function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
   if (!workerId) throw new Refusal('请选择需要分配给的工人!')
+  /** Each colour and size is read once: what was just handed out is taken off. */
+  const plans = new Map<string, Booked>()
   withBundles(books, ids, Number, id => {
     const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
-    const {open, ahead} = openTo(books.db, bundle)
+    const plan = plans.get(cellOf(bundle)) ?? planOf(books.db, bundle.producePlanId ?? 0, bundle)
+    plans.set(cellOf(bundle), plan)
+    const {open, ahead} = openTo(books.db, bundle, plan)
     const allowed = sent.is('anyway') ? ahead : open
     const isAllowed = allowed.some(process => process.id === processId)
     if (!isAllowed && !open.length) throw new Refusal(`包${bundle.packageNo}${whereOf(books, bundle, ahead)}`)
@@ -119,6 +127,8 @@ export function handOut(sent: Sent, books: Books) {
     const at = {currentProcessId: processId}
     const begun = {produceFlag: bundleState.handedOut, workerId, takenTime: now(), handInTime: ''}
     change(books, {...bundle, ...at}, handling.out, {...at, ...begun})
+    const {spec1Id: spec1, spec2Id: spec2, num, defectNum} = bundle
+    plan.add({did: handling.out, part: processId, spec1, spec2, begun: num - defectNum})
   })
 }
 
