@@ -34,6 +34,12 @@ const stringValue = (value: Numeric, decimals: number, zeroToEmpty = true) =>
 
 const money = new Intl.NumberFormat('zh-CN')
 
+const long = new Intl.NumberFormat('zh-CN', {maximumFractionDigits: 4})
+
+/** A sum of more than four digits, as 12,345.5. Other texts stay as they are. */
+export const inGroups = (value: string | number) =>
+  isNumber(value) && Math.abs(Number(value)) >= 10_000 ? long.format(Number(value)) : String(value)
+
 /** 1234567.891 is shown as 1,234,567.89. */
 const moneyFormat = (value: unknown) => (isNumber(value) ? money.format(toFixed(value, 2)) : '0')
 

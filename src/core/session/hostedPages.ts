@@ -13,4 +13,4 @@ export function hostedPage(name: keyof typeof settings) {
 }
 
 /** The number under which the operator's site is registered. */
-export const icpNumber = process.env.EXPO_PUBLIC_ICP_NUMBER || '粤ICP备00000000号'
+export const icpNumber = process.env.EXPO_PUBLIC_ICP_NUMBER

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
-import {Figures} from '@/component/basics/figures'
+import {Figures, widestOf} from '@/component/basics/figures'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -53,6 +53,9 @@ export class FinBillStore extends PagedStore<TraderAcct> {
   setIsVuzavad(isVuzavad: boolean) {
     this.isVuzavad = isVuzavad
   }
+  get widest() {
+    return widestOf(this.source.map(figuresOf))
+  }
   protected params() {
     return {traderType: this.isVuzavad ? TraderType.processingVuzavad : TraderType.provider}
   }
@@ -84,7 +87,7 @@ export const FinBillScreen = listScreen(FinBillStore, {
       />
     </View>
   ),
-  row: (trader, {navigation, refresh}) => (
+  row: (trader, {store, navigation, refresh}) => (
     <Card>
       <Press
         label={trader.traderName}
@@ -94,7 +97,7 @@ export const FinBillScreen = listScreen(FinBillStore, {
         <Txt size={15} bold>
           {trader.traderName}
         </Txt>
-        <Figures figures={figuresOf(trader)} />
+        <Figures figures={figuresOf(trader)} among={store.widest} />
       </Press>
     </Card>
   ),

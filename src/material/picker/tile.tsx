@@ -1,3 +1,4 @@
+import Image from 'lucide-react-native/icons/image'
 import {observer} from 'mobx-react-lite'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {TickCircle} from '@/component/basics/check-box'
@@ -61,7 +62,11 @@ export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => vo
       style={({pressed}) => [styles.tile, {width}, pressed && {opacity: 0.6}]}
     >
       <View style={[styles.picture, {height: width}, isDisabled && {opacity: 0.5}]}>
-        <ImageThumbView disableBrowser url={pictures} style={StyleSheet.absoluteFill} />
+        {pictures.length > 0 ? (
+          <ImageThumbView disableBrowser url={pictures} style={StyleSheet.absoluteFill} />
+        ) : (
+          <Image size={width * 0.3} strokeWidth={1.25} color={colors.placeholderColor} />
+        )}
         {!!band && (
           <View style={[styles.band, isTaken && {backgroundColor: colors.redColor}]}>
             <OneLine size={11} figures color={colors.depthBgInfoColor}>
@@ -94,6 +99,8 @@ const styles = StyleSheet.create({
   tile: {marginLeft: gap, marginTop: gap},
   picture: {
     overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
     borderRadius: radius.radiusSm,
     backgroundColor: colors.primaryBackgroundColor,
   },

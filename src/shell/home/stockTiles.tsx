@@ -2,6 +2,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
 import {useAppNavigation} from '@/component/screens/navigation'
+import {inGroups} from '@/core/numberUtil'
 import {ifAllowed} from '@/shell/ifAllowed'
 import type {HomeStore} from './homeStore'
 
@@ -29,8 +30,8 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
           </View>
           {(show ? values : [{num: '***'}]).map(({num, unit}: {num: string | number; unit?: string}, place) => (
             <View key={place} style={{flexDirection: 'row', alignItems: 'baseline', gap: 3, marginTop: 4}}>
-              <OneLine size={unit ? 15 : 18} bold figures style={{flexShrink: 1}}>
-                {num}
+              <OneLine size={16} bold figures style={{flexShrink: 1}}>
+                {inGroups(num)}
               </OneLine>
               {!!unit && (
                 <Txt size={11} color={colors.secondaryInfoColor}>

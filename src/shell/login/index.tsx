@@ -43,9 +43,11 @@ const Login = observer(() => {
           {store.showServerInput ? <ServerField /> : <ServerFieldOpener />}
           <LoginCard />
         </View>
-        <Txt size={11} color={colors.tertiaryInfoColor} style={styles.icp}>
-          ICP备案号：{icpNumber}
-        </Txt>
+        {!!icpNumber && (
+          <Txt size={11} color={colors.tertiaryInfoColor} style={styles.icp}>
+            ICP备案号：{icpNumber}
+          </Txt>
+        )}
       </KeyboardScroll>
       <LogButton top={top} />
     </View>

@@ -68,7 +68,7 @@ export const StatisticsOverviewView = withLocalStore(
                 <ChevronRight size={18} color={colors.tertiaryInfoColor} />
               </Pressable>
               <View style={styles.figures}>
-                <Figures figures={content} />
+                <Figures figures={content} among={store.sections.map(({content}) => content)} />
               </View>
               {hasFailed && <NotUpdated onRetry={load} />}
             </Card>
