@@ -1,10 +1,8 @@
 import {cpSync, existsSync, mkdirSync, renameSync, rmSync} from 'node:fs'
 import {DatabaseSync} from 'node:sqlite'
 import {copyUpdates} from './outside/updates'
+import {markCopy} from './store/copies'
 import {troubleOf} from './store/db'
-
-/** More than a factory enters between a backup and the day on which it is put back. */
-const idsAhead = 10_000_000
 
 /**
  * Copies a data folder while its server goes on: the database as it is at one moment, then all files that it names, and the
@@ -35,8 +33,7 @@ function copy(data: string, begun: string) {
   }
   const copied = new DatabaseSync(`${begun}/data.db`)
   const files = copied.prepare('select id from file').all()
-  // Tickets that are printed from now on are read after the copy was put back, too: none may mean another bundle then.
-  copied.exec(`update last_id set id = id + ${idsAhead}`)
+  copied.exec(markCopy())
   copied.close()
   for (const name of ['notices.json', ...files.map(({id}) => `files/${id}`)])
     if (existsSync(`${data}/${name}`)) cpSync(`${data}/${name}`, `${begun}/${name}`)

@@ -15,6 +15,7 @@ import {Printers} from './played/printers/printers'
 import type {House} from './request/operation'
 import {furnish} from './seed/newFactory'
 import {Books} from './store/books'
+import {takeUpCopy} from './store/copies'
 import {Db, name, sql} from './store/db'
 import {migrate} from './store/schema'
 import {allTables, keep} from './store/tables'
@@ -46,7 +47,10 @@ type Opening = {
 export function openHouse(file: string, {print, fill, mobile}: Opening = {}): House {
   const db = new Db(file)
   migrate(db)
-  db.transaction(() => grantNewRights(db))
+  db.transaction(() => {
+    grantNewRights(db)
+    takeUpCopy(db)
+  })
   const outbox = new Outbox(print, db)
   const printers = new Printers(outbox, process.env.EXPO_PUBLIC_PRINTER_PASSWORD)
   const house = {

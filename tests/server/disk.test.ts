@@ -147,11 +147,12 @@ test('a backup made under load is a data folder that opens, with all that was sa
 
   const again = await startServer({data: target})
   onTestFinished(again.close)
-  // A ticket that was printed since means nothing here, rather than another bundle.
-  const printed = await buy()
-  expect(asOwner(again.house).books.save('client', {mainBean: {name: '林记服饰'}}).id).toBeGreaterThan(
-    printed + 1_000_000,
-  )
+  // A ticket that was printed since means nothing here, rather than another bundle, and a number of today no other bill.
+  const printed = asOwner(house).books.where('fabricPurBill', {})
+  const {id} = (await ask(again.url, 'fabric-pur-bill-saveBill', {sessionId, jsonParam: bill})).data
+  expect(id).toBeGreaterThan(Math.max(...printed.map(bill => bill.id)) + 1_000_000)
+  const {billNo} = asOwner(again.house).books.find('fabricPurBill', id)
+  expect(printed.map(bill => bill.billNo)).not.toContain(billNo)
   checkSums(again.house.db)
   const saved = new Set(
     asOwner(again.house)
