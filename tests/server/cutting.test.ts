@@ -116,6 +116,12 @@ test('a bundle is with one worker at one process at a time', () => {
     list({searchToken: '王大', produceFlags: '1'}),
     list({searchToken: '李'}),
   ]).toEqual([2, 1, 0])
+  // Others have had it since: asked is when he has done it himself.
+  const days = (name: string, field: string) =>
+    [today(), today(1)].map(day => list({searchToken: name, [`${field}Gte`]: day, [`${field}Lte`]: `${day} 23:59:59`}))
+  expect(days('王大', 'takenTime')).toEqual([2, 0])
+  expect(days('王大', 'handInTime')).toEqual([0, 0])
+  expect(days('赵春', 'handInTime')).toEqual([1, 0])
 })
 
 test('a bundle ends after its last process, also where the style names one twice', () => {

@@ -3,7 +3,7 @@ import {bundleTickets} from '../../docs/bundleTickets'
 import {publish} from '../../docs/document'
 import {labelCommands} from '../../docs/labelCommands'
 import {planStyle} from '../../figures/styleInfo'
-import {bundleState, states} from '../../fixed/states'
+import {bundleState, handling, states} from '../../fixed/states'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {bundleTicket} from '../../kinds/cutting/bundle'
 import {bundleLog} from '../../kinds/cutting/bundleLog'
@@ -12,7 +12,7 @@ import {idOfCode} from '../../kinds/produce/ticketCode'
 import {type Open, openTo, stillOutside} from '../../ledger/waitingBundles'
 import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {join, type Row, sql} from '../../store/db'
+import {anyOf, join, type Row, sql} from '../../store/db'
 import type {Answered, RecordOf} from '../../store/kind'
 import {among, conditionsOf, referredBy} from '../../store/list'
 import {fromInt} from '../../store/num'
@@ -57,13 +57,26 @@ const {waiting, done} = bundleState
 const state = sql`iif(shownFlag = ${waiting}
   and producePlanId in (select id from producePlan where flag = ${planState.finished}), ${done}, shownFlag)`
 
-/** Also by whose hands it went through: his pay is checked by them. */
-function soughtBy(sent: Sent, books: Books) {
-  const text = sent.text('sought')
-  if (!text) return []
-  const own = conditionsOf(infoOf('bundle'), new Sent({searchToken: text}), books.who)
-  const handled = sql`select bundleId from bundleLog where workerId in (${referredBy('staff', text, books.who)})`
-  return [sql`(${join(own, ' and ')} or id in (${handled}))`]
+const stepsOf = {takenTime: [handling.out, handling.over], handInTime: [handling.back]}
+
+/**
+ * Also by whose hands it went through: his pay is checked by them. When it was taken and handed in is then asked of his own
+ * steps: others have had it since.
+ */
+function soughtBy(sent: Sent, {who}: Books) {
+  const text = sent.text('searchToken')
+  if (!text) return conditionsOf(infoOf('bundle'), sent, who)
+  const isAsked = ([time]: [string, number[]]) => sent.has(`${time}Gte`) || sent.has(`${time}Lte`)
+  const asked = Object.entries(stepsOf).filter(isAsked)
+  const handled = (asked.length ? asked : [['', Object.values(stepsOf).flat()] as const]).map(([time, did]) => {
+    const range = new Sent({atGte: sent.fields[`${time}Gte`], atLte: sent.fields[`${time}Lte`]})
+    const when = [
+      sql`workerId in (${referredBy('staff', text, who)})`,
+      ...conditionsOf(infoOf('bundleLog'), range, who),
+    ]
+    return sql`id in (select bundleId from bundleLog where flag > 0 and did ${anyOf(did)} and ${join(when, ' and ')})`
+  })
+  return [sql`(${join(conditionsOf(infoOf('bundle'), sent, who), ' and ')} or ${join(handled, ' and ')})`]
 }
 
 const bundles = list('bundle', {
@@ -73,7 +86,7 @@ const bundles = list('bundle', {
   where: (sent, books) => [
     ...among(sent, 'state', state),
     ...among(sent, 'processId', sql`shownProcessId`),
-    ...soughtBy(sent, books),
+    ...soughtBy(sent.part('sought'), books),
   ],
   open: sql`${state} <> ${done}`,
   daysInSight: 'billTime',
@@ -146,8 +159,11 @@ const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => R
 export const bundleOperations = {
   'qz-fact-erp-produce-plan-findPackage': {
     ...bundles,
-    run: ({fields: {produceFlag, produceFlags, currentProcessId: processId, searchToken: sought, ...fields}}, books) =>
-      bundles.run(new Sent({...fields, state: produceFlag, states: produceFlags, processId, sought}), books),
+    run({fields: {produceFlag: state, produceFlags: states, currentProcessId: processId, ...fields}}, books) {
+      const {searchToken, takenTimeGte, takenTimeLte, handInTimeGte, handInTimeLte, ...rest} = fields
+      const sought = {searchToken, takenTimeGte, takenTimeLte, handInTimeGte, handInTimeLte}
+      return bundles.run(new Sent({...rest, state, states, processId, sought}), books)
+    },
   } as typeof bundles,
   'qz-fact-erp-produce-cropping-record-detail-parseShortLink': {
     right: [packScan, packReturn, packTracking],

@@ -32,9 +32,9 @@ async function enterDefects(store: CutSheetPackScanStore, {id, defectNum, packag
 
 /** Only who holds the bundles knows whether they have been outside: where that matters, he says for what they go out. */
 async function chooseWorker(store: CutSheetPackScanStore) {
-  const {processes, isUnclear} = store
+  const {processes} = store
   const options = processes.map(({name}) => name)
-  const place = isUnclear ? await ActionSheet.showActionSheetWithOptions({title: '选择工序', options}) : 0
+  const place = options.length > 1 ? await ActionSheet.showActionSheetWithOptions({title: '选择工序', options}) : 0
   const process = processes[place ?? -1]
   if (!process) return
   const queryCondition = {processId: process.id}

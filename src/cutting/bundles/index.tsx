@@ -69,7 +69,15 @@ const columns: DataTableColumn<Bundle>[] = [
   },
   {title: '合格品', key: 'qualityNum', width: 62, textStyle: middle},
   {title: '次品', key: 'defectNum', width: 62, textStyle: middle},
-  {title: '工人', key: 'qzCaption.workerId', width: 62, textStyle: middle},
+  {
+    title: '工人',
+    key: 'qzCaption.workerId',
+    width: 62,
+    textStyle: middle,
+    // Beside the process for which it waits stands who had it for the one before.
+    cell: ({produceFlag, qzCaption, lastStep}: Bundle) =>
+      [qzCaption?.workerId, produceFlag === waiting && lastStep?.processName].filter(Boolean).join(' · '),
+  },
   {title: '领包时间', key: 'takenTime', width: 92, textStyle: middle, cell: time('takenTime')},
   {title: '交包时间', key: 'handInTime', width: 100, textStyle: middle, cell: time('handInTime')},
 ]
