@@ -41,6 +41,9 @@ export const inGroups = (value: string | number) =>
   isNumber(value) && Math.abs(Number(value)) >= 10_000 ? long.format(Number(value)) : String(value)
 
 /** 1234567.891 is shown as 1,234,567.89. */
+/** What stands in place of a figure that has still to come. */
+export const notKnown = '–'
+
 const moneyFormat = (value: unknown) => (isNumber(value) ? money.format(toFixed(value, 2)) : '0')
 
 const price = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumFractionDigits: 4})
@@ -50,7 +53,7 @@ const price = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumF
  * known is a dash.
  */
 export function yuan(amount?: Numeric, sign = '¥') {
-  if (amount === undefined || amount === null) return '–'
+  if (amount === undefined || amount === null) return notKnown
   const value = isNumber(amount) ? toFixed(amount, 4) : 0
   return `${value < 0 ? '-' : ''}${sign}${(Number.isInteger(value) ? money : price).format(Math.abs(value))}`
 }

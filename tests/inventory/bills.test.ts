@@ -208,6 +208,14 @@ test('batches are counted, moved and taken out each by itself', async () => {
   out.materialLines.add(await linesFor({purpose: 'out', invId: second}, ['1.5', '2']))
   expect([...out.materialLines.taken.values()]).toEqual([3.5])
   out.updateItemPropsForKey('invId', {value: '一仓', paramValue: first})
+  // The answer is lost: what the other warehouse has says nothing of this one.
+  app.answers['qz-fact-erp-inv-fabricInvSkuRealTime'] = {code: -1, msg: '网络错误'}
+  await expect(out.refreshStock()).rejects.toThrow('网络错误')
+  expect(out.materialLines.rows.map(({invNum, num}) => [invNum, num])).toEqual([
+    ['–', '1.5'],
+    ['–', '2'],
+  ])
+  delete app.answers['qz-fact-erp-inv-fabricInvSkuRealTime']
   await out.refreshStock()
   expect(out.materialLines.rows.map(({invNum}) => invNum)).toEqual(['0', '0'])
   await expect(out.save()).rejects.toThrow('还差')

@@ -60,6 +60,10 @@ test('ten go out to be repaired, four come back: six are still there', async () 
   expect(out.lines.map(({invnum}) => invnum)).toEqual(['3', '3'])
   await expect(out.save()).rejects.toThrow()
   fill(out, warehouses[0])
+  app.answers['qz-fact-erp-inv-matProductInvSkuRealTime'] = {code: -1, msg: '网络错误'}
+  await expect(out.fetchInvNum()).rejects.toThrow('网络错误')
+  expect(out.lines.map(({invnum}) => invnum)).toEqual(['–', '–'])
+  delete app.answers['qz-fact-erp-inv-matProductInvSkuRealTime']
   await out.fetchInvNum()
   expect(out.lines.map(({invnum}) => invnum)).toEqual(['10', '10'])
   for (const num of ['-2', '1.5', '两件']) {

@@ -53,6 +53,7 @@ export abstract class GoodsBillStore<Key extends string> extends MaterialBillSto
   protected async stockIn(invId: unknown): Promise<SkuStock[] | undefined> {
     const {rows} = this.materialLines
     if (!rows.length || !invId) return
+    this.materialLines.forgetStock()
     const skuIds = [...new Set(rows.map(({skuId}) => skuId))].join(',')
     return (await this.kind.api.stock({skuIds, invId, wrapper: true, pageSize: 0})).data?.rows
   }

@@ -4,7 +4,7 @@ import {MaterialType} from '@/core/enums'
 import {grouped} from '@/core/grouped'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {skuKey, stockNumOf, totalOf} from '@/core/material/skuLine'
-import {numberUtil} from '@/core/numberUtil'
+import {notKnown, numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {noNumber} from '@/core/typedNumber'
 import {plainSigns} from '@/core/typedSigns'
@@ -111,6 +111,10 @@ export class MaterialLines {
     return [...new Set(news)]
   }
 
+  /** Another warehouse was chosen, and nobody knows yet what it has. */
+  forgetStock() {
+    for (const row of this.rows) if (row.invNum !== '') Object.assign(row, {invNum: notKnown, purchaseNum: notKnown})
+  }
   /** What is there of each line, and on its way, as after another warehouse was chosen; of its batch, where those are kept. */
   setStock(stock: SkuStock[], byBatch: boolean) {
     const found = new Map(stock.map(sku => [String(sku.skuId), sku]))

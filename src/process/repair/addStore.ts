@@ -7,7 +7,7 @@ import {newQuantities, type RecordParams, type SaveRequest} from '@/component/sc
 import {ProductApi, RepairApi} from '@/core/api'
 import {RepairType} from '@/core/enums'
 import {grouped} from '@/core/grouped'
-import {numberUtil} from '@/core/numberUtil'
+import {notKnown, numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {piecesProblem} from '@/core/typedNumber'
 import {type Processor, pickProcessor} from '@/partner'
@@ -106,11 +106,16 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
     return counts
   }
 
+  /** Another place was chosen, and nobody knows yet what is there. */
+  private forget(field: 'invnum' | 'repairing') {
+    for (const row of this.lines) row[field] = notKnown
+  }
   /** What whoever repairs them still has. */
   async fetchRepairing() {
     const {returnerId: repairerId} = this
     const rows = this.lines.slice()
     if (!rows.length || !repairerId) return
+    this.forget('repairing')
     const matId = [...new Set(rows.map(({styleId}) => styleId))].join()
     const {data} = await this.productApi.productInv({matId, repairerId, pageSize: 0})
     if (repairerId === this.returnerId) this.showRepairing(rows, data?.rows ?? [])
@@ -124,6 +129,7 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
     const {invId} = this
     const rows = this.lines.slice()
     if (!rows.length || !invId) return
+    this.forget('invnum')
     const matId = [...new Set(rows.map(({styleId}) => styleId))].join()
     const {data} = await this.productApi.productInv({matId, invId, wrapper: true, pageSize: 0})
     // Another warehouse may have been chosen meanwhile.
@@ -153,7 +159,8 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   }
   /** What there is of it to be repaired, or to come back. */
   private defectiveOf({repairing, invnum}: RepairRow) {
-    return this.repairType === RepairType.in ? repairing : invnum
+    const num = this.repairType === RepairType.in ? repairing : invnum
+    return num === notKnown ? undefined : num
   }
   protected header() {
     const repairer: Processor | undefined = this.itemPropsForKey('repairerId', 'chosen')

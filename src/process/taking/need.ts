@@ -1,7 +1,7 @@
 import {stillToIssue, toIssueNow} from '@/core/material/planNeeds'
 import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
 import {isMeasured} from '@/core/material/units'
-import {type Numeric, numberUtil} from '@/core/numberUtil'
+import {type Numeric, notKnown, numberUtil} from '@/core/numberUtil'
 
 /** What a plan needs of one colour or measure, and was given of it; the quantity is what is taken or returned. */
 export type NeedLine = MaterialSkuLine & {
@@ -37,9 +37,13 @@ export function lineOfNeed(need: NeedRow, context: LineContext, isPrepared: bool
   }
 }
 
-/** What is proposed of a need where so much lies in the chosen warehouse: the rest waits for the next one. */
+/**
+ * What is proposed of a need where so much lies in the chosen warehouse: the rest waits for the next one. All of it where
+ * that isn't known yet.
+ */
 export function proposedFrom({num, stockUnitName}: NeedLine, invNum: Numeric): string {
   if (!num) return ''
+  if (invNum === notKnown) return num
   const there = isMeasured(stockUnitName) ? Number(invNum ?? 0) : Math.floor(Number(invNum ?? 0))
   return String(Math.max(0, Math.min(Number(num), there)))
 }

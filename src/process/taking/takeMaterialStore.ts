@@ -211,6 +211,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     if (key === 'accessoriesTakenStrategy') await this.fetchPrepareAccessoriesTakenData(this.chosenIn(key))
   }
   private async fetchInvData(invId?: Id) {
+    this.proposeAfter(this.materialLines.forgetStock)
     const stock = await this.fetchStock(this.needs, invId)
     if (!this.isBack && invId === this.chosenIn('invId')) this.showStock(stock)
   }
