@@ -651,3 +651,19 @@ test('who enters a delivery a second time is asked, by its number and by the ord
   enter('bill', String(ordered.id))
   expect(() => enter('bill', String(ordered.id))).toThrow('已经录入过')
 })
+
+test('a roll goes back at the air gap at which it came, whatever the material says by now', () => {
+  const {ask, books, header, cloth, red} = purchasing()
+  books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  const bill = (num: number, more: Row = {}) =>
+    ask('fabric-pur-bill-saveBill', {
+      jsonParam: {mainBean: header, details: [{fabricId: cloth, colorId: red, num, originalNum: num, ...more}]},
+    })
+  bill(10, {airGap: 95, batchNo: 'A'})
+  bill(10, {airGap: 90, batchNo: 'B'})
+  books.save('fabric', {mainBean: {id: cloth, airGap: 96}}, {keepsAll: true})
+  const {id} = bill(-10, {batchNo: 'a'})
+  expect(books.lines('fabricPurBill', 'details', id)).toMatchObject([{num: -380_000, airGap: 95_000_000}])
+  expect(() => bill(-10, {batchNo: 'B', airGap: 91})).toThrow('还差0.4')
+  bill(-10, {batchNo: 'B'})
+})

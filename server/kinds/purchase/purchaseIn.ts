@@ -5,7 +5,7 @@ import {numberUtil} from '@/core/numberUtil'
 import type {Material} from '../../fixed/goods'
 import {receiptState, receivedOf} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
+import {type Row, sql} from '../../store/db'
 import {code, day, int, money, price, qty, rate, ref, text} from '../../store/fields'
 import type {ListsOf, RecordOf, Rules} from '../../store/kind'
 import {amountOf, fromInt, sum, toInt} from '../../store/num'
@@ -77,7 +77,7 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
       const before = new Map(books.lines(table, 'details', bill.id).map(line => [line.id, line]))
       if (bill.relBillId) joinOrder(material, bill.relBillId, details, before, books)
       else for (const line of details) line.relBillDetId = null
-      reckon(material, details, before, books)
+      reckon(material, bill, details, before, books)
 
       bill.totalNum = sum(details.map(line => line.originalNum))
       bill.totalSum = sum(details.map(line => line.total))
@@ -143,8 +143,21 @@ function joinOrder(material: Material, orderId: number, lines: Line[], before: M
   }
 }
 
+/** A roll goes back at the air gap at which it came, unless another is typed. */
+function takeGaps({providerId}: Bill, lines: Line[], before: Map<number, Line>, {db}: Books) {
+  for (const line of lines) {
+    if ((line.originalNum || line.num) >= 0 || line.airGap !== null || before.has(line.id)) continue
+    const {fabricId, colorId, batchNo} = line
+    const received =
+      db.get<Line>(sql`select airGap from fabricPurBill_details line join fabricPurBill bill on bill.id = billId
+      where fabricId = ${fabricId} and colorId is ${colorId} and ifnull(batchNo, '') = ${batchNo ?? ''} and num > 0 and flag > 0
+      order by providerId = ${providerId} desc, billId desc limit 1`)
+    if (received) line.airGap = received.airGap ?? 0
+  }
+}
+
 /** What lines add to the stock, and what they cost. */
-function reckon(material: Material, lines: Line[], before: Map<number, Line>, books: Books) {
+function reckon(material: Material, bill: Bill, lines: Line[], before: Map<number, Line>, books: Books) {
   refuseWithoutRate(
     books,
     material,
@@ -153,6 +166,7 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
   const settings = conversionSettings(books)
   const records = books.referred(material, lines, `${material}Id`)
   keepBatches(books, lines, [...before.values()], material === 'fabric')
+  if (material === 'fabric') takeGaps(bill, lines, before, books)
   for (const line of lines) {
     const old = before.get(line.id)
     line.originalNum ||= line.num

@@ -38,6 +38,8 @@ export type MaterialSkuLine = {
   price: string
   /** In percent; empty is 100. */
   airGap: string
+  /** The material's own, until another is typed. */
+  usualAirGap?: string
   batchNo: string
   rem: string
   /** For one garment. */
@@ -59,6 +61,10 @@ type Sku = Pick<MaterialSkuLine, 'matId' | 'spec1Id' | 'spec2Id'>
 export const skuKey = ({matId, spec1Id, spec2Id}: Sku) => [matId, spec1Id || 0, spec2Id || 0].join()
 
 export const totalOf = ({price, num}: MaterialSkuLine) => subtotalText(price, num)
+
+/** Nothing where nobody has typed one: what comes in takes the material's, what goes back that at which it came. */
+export const typedAirGap = ({airGap, usualAirGap}: MaterialSkuLine) =>
+  airGap === usualAirGap ? undefined : airGap || '100'
 
 /** What a bought quantity adds to the stock. Empty where nobody has said how the units convert. */
 export const stockNumOf = ({num, units, airGap}: MaterialSkuLine) => text(stockQuantity(num, units, airGap))
@@ -83,6 +89,7 @@ function headOf({mainBean, purchaseProperties}: MaterialFull, context: LineConte
   const units = (isAccessories ? accessoryUnits : fabricUnits)(mainBean, context.settings)
   const own = text(isAccessories ? qzCaption?.numUnitIds : qzCaption?.numUnit)
   const supplier = purchaseProperties?.[0]
+  const usualAirGap = units.isConverted ? text(mainBean.airGap) : ''
   return {
     ...untyped,
     materialType: context.materialType,
@@ -94,7 +101,8 @@ function headOf({mainBean, purchaseProperties}: MaterialFull, context: LineConte
     units,
     ...unitNames(units, own, text(qzCaption?.purchaseNumUnitId), context),
     price: text(supplier?.price),
-    airGap: units.isConverted ? text(mainBean.airGap) : '',
+    airGap: usualAirGap,
+    usualAirGap,
     providerId: supplier?.providerId,
     provider: text(supplier?.qzCaption?.providerId),
     invNum: '0',
@@ -267,6 +275,8 @@ export function lineOfRow(row: MaterialRow, context: LineContext, typed: {num?: 
     num: text(typed.num ?? row.originalNum ?? row.num),
     price: text(row.price ?? row.purPrice),
     airGap: text(row.airGap),
+    // What has come keeps the one that it came with.
+    ...(row.originalNum === undefined && {usualAirGap: text(row.airGap)}),
     batchNo: text(row.batchNo),
     rem: text(row.remark),
     invNum: row.invNum ?? '0',

@@ -5,7 +5,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {MaterialType} from '@/core/enums'
 import {planNeeds, stillToIssue} from '@/core/material/planNeeds'
-import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
+import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf, typedAirGap} from '@/core/material/skuLine'
 import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -183,7 +183,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   }
 
   protected lineToSend = (line: MaterialSkuLine) => {
-    const {matId: fabricId, spec1Id: colorId, num, price, batchNo, airGap, units, typeId} = line
+    const {matId: fabricId, spec1Id: colorId, num, price, batchNo, units, typeId} = line
     const isCloth = !this.isOrder && String(typeId) === '1'
     return {
       fabricId,
@@ -191,7 +191,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       num,
       price,
       purBillBatchNo: batchNo || undefined,
-      ...(isCloth && {stockConversionRate: units.rate, airGap: airGap || '100'}),
+      ...(isCloth && {stockConversionRate: units.rate, airGap: typedAirGap(line)}),
       purBillNum: this.isOrder ? undefined : stockNumOf(line) || num,
     }
   }

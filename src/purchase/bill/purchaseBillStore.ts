@@ -24,6 +24,7 @@ import {
   type PlanNeed,
   skuKey,
   stockNumOf,
+  typedAirGap,
 } from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -363,7 +364,6 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const own = this.order ? {relBillDetId} : {id, relBillDetId}
     const originalNumUnitId = units.purchaseUnit
     if (this.isOrder) return {id, ...goods, num, originalNumUnitId, price, remark}
-    const airGap = this.isFabric && units.isConverted ? line.airGap || '100' : line.airGap
     return {
       ...own,
       ...goods,
@@ -374,7 +374,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       price,
       remark,
       batchNo: line.batchNo,
-      ...(this.isFabric && {airGap}),
+      ...(this.isFabric && {airGap: typedAirGap(line)}),
     }
   }
   protected write({jsonParam}: SaveRequest) {
