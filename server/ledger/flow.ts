@@ -32,6 +32,8 @@ export type CellFlow = Cell & {
   toCut: number
   /** So many can come into stock, as far as they were ordered. Below 0 where more did than were finished. */
   room: number
+  /** So many came through the last process twice, since they were mended. */
+  mended: number
   stockedIn: number
   /** What a stock-in proposes, by quality: `done` of what is finished, `free` where unfinished garments may come in. */
   proposed: Record<'done' | 'free', {good: number; defective: number; scrap: number}>
@@ -202,6 +204,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   const last = facts.works.at(-1)
   // In all qualities.
   const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
+  const mended = last?.again ?? 0
 
   // For each process what is good of the nearest earlier one in which any pieces were.
   let ready = isCut ? made : ordered
@@ -236,7 +239,8 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, stockedIn},
     toCut: atLeast0(ordered - inWork) + withoutTickets,
     room: last ? finished + facts.early - stockedIn : ordered - stockedIn,
-    proposed: proposedOf(facts, works, last ? finished - last.again : ordered),
+    mended,
+    proposed: proposedOf(facts, works, last ? finished - mended : ordered),
     works,
   }
 }

@@ -3,8 +3,9 @@ import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {topLayer} from '@/component/dialogs/overlay/layers'
 import {container, useGlobalData} from '@/core/inject'
+import {sum} from '@/core/sum'
 import {PrintStore} from '@/print/printStore'
-import {openProcessBill} from '@/process'
+import {openProcessBill, stockIn} from '@/process'
 import {ProcessOutSourceListScreen} from '@/process/bills/list'
 import {ProcessReceiveStore} from '@/process/process-bill/receiveStore'
 import {ProcessOutSourceStore} from '@/process/process-bill/sendStore'
@@ -297,6 +298,12 @@ test('what came back flawed is proposed as such, and goes on to no further proce
   }
   receive(work.processId, [55, 5])
   expect((await sender({processId: lastProcess})).available.get(cellS())).toBe('55')
+  // Only these go back to be mended: that is no slip of the finger.
+  const mending = await sender()
+  mending.outsourceItems[0]?.quantities.set(cellS(), '5')
+  expect(mending.tooMuch.where).toEqual([])
+  mending.outsourceItems[0]?.quantities.set(cellS(), '6')
+  expect(mending.tooMuch.where).toEqual([expect.stringMatching(/ S 多6件$/)])
   receive(lastProcess, [47, 5, 3])
   const {productId = 0} = app.books.find('producePlan', work.producePlanId)
   const open = async () => {
@@ -318,6 +325,39 @@ test('what came back flawed is proposed as such, and goes on to no further proce
     details: [10, 4].map((num, i) => ({spec1Id, spec2Id, invId, num, qualityFlag: i + 1})),
   })
   expect(totals(await open())).toEqual([37, 1, 3])
+})
+
+test('garments that were stocked in as defective and mended since come into stock again only after a question', async () => {
+  const {books} = app
+  const {producePlanId} = work
+  const [spec1Id, spec2Id] = cellS().split('_')
+  const linesOf = (nums: number[], more = {}) =>
+    nums.map((num, i) => ({...{spec1Id, spec2Id, num, qualityFlag: i + 1}, ...more}))
+  const goThrough = (nums: number[]) => {
+    const mainBean = {producePlanId, processId: lastProcess, processVuzavadId: factories[0]?.id, price: 1}
+    books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: sum(nums)}]})
+    books.save('processReceiveBill', {mainBean, details: linesOf(nums)})
+  }
+  const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  goThrough([28, 2])
+  books.save('planStockIn', {mainBean: {producePlanId}, details: linesOf([28, 2], {invId})})
+  goThrough([2])
+  openScreens({})
+  const {productId = 0} = books.find('producePlan', producePlanId)
+  const saved = stockIn({producePlanId, productId})
+  fireEvent.click(await screen.findByRole('spinbutton', {name: / S$/}))
+  fireEvent.click(screen.getByRole('button', {name: '2'}))
+  await press('确认入库')
+  await screen.findByText(/返修回来的.* S 2件.*请用“返厂”转为合格品/s)
+  await answer('仍要保存')
+  expect(await saved).toBeDefined()
+  // New ones are just stocked in.
+  goThrough([10])
+  const more = container.resolve(ProducePurinStore)
+  more.setPlan({producePlanId, productId})
+  await more.open()
+  expect(more.qualities.qualified.total).toBe(8)
+  await more.save()
 })
 
 test('pieces are received at the price of the bill that they close, and too many only after a question', async () => {

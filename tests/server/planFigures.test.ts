@@ -578,7 +578,7 @@ test('a void plan says what it would have needed, and that nothing is left of it
 
 test('what is with processors, has come back and can still be sent, by process', () => {
   const {db, plan, linesOf, pieces, row, cutting, sewing, ironing, F, W} = shirts()
-  const open = (process: number) => toSend(db, plan, process).filter(({num}) => num)
+  const open = (process: number) => toSend(db, plan, process).flatMap(({flawed: _, ...cell}) => (cell.num ? cell : []))
   const all = linesOf({RM: 10, RL: 10, BM: 6, BL: 4}).map(line => ({...line, num: line.num * 10_000}))
   const sorted = (lines: Row[]) => lines.map(line => Object.values(line).join()).sort()
   expect(row().processProgress).toMatchObject([{outNum: 0}, {outNum: 0}, {processId: ironing}])

@@ -13,7 +13,7 @@ import {garmentCell} from '../material/cell'
 import {followAgain} from '../produce/planCopies'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
-import {isUnlimited, stockInLimits} from './stockInLimits'
+import {askAboutMended, isUnlimited, stockInLimits} from './stockInLimits'
 
 const [qualified, defective, scrap] = [1, 2, 3]
 
@@ -81,8 +81,9 @@ planStockIn.rules = {
     }))
     return {stock, progress}
   },
-  after({flag, producePlanId}, _lines, books) {
+  after({flag, producePlanId}, {details}, books) {
     if (flag < 0) followAgain(books, producePlanId)
+    else askAboutMended(books, producePlanId, details)
   },
 }
 

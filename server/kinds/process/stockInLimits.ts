@@ -2,9 +2,10 @@ import {cellKey} from '@/core/cell'
 import {type Cell, flow} from '../../ledger/flow'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
-import {sum} from '../../store/num'
+import {nameOfAny} from '../../store/names'
+import {fromInt, sum} from '../../store/num'
 import {leftOrDone, type Proposed} from '../../store/proposed'
-import {Refusal} from '../../store/refusal'
+import {Question, Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 
 const bySwitch = '请先在“功能设置”中开启“未完成工序可直接入库”'
@@ -27,6 +28,28 @@ export function stockInLimits(books: Books, planId: number, isMadeElsewhere = fa
     if (!last || done >= cell.ordered) return {upTo: cell.ordered, forMore: `要超数入库，${bySwitch}`}
     return {upTo: done, forMore: `工序“${last.processName}”还没有完成这么多。要先入库，${bySwitch}`}
   }
+}
+
+/**
+ * Flawed garments that are mended come through the last process once more. Those that were stocked in as defective are in
+ * stock already; but a few new ones may have gone out with them.
+ */
+export function askAboutMended(books: Books, planId: number, lines: Cell[]) {
+  if (books.sure?.includes(planId) !== false || isUnlimited(books)) return
+  const {db} = books
+  const came = new Set(lines.map(keyOf))
+  const named = flow(db, planId).cells.flatMap(cell => {
+    const num = Math.min(cell.mended, cell.mended - cell.room)
+    return num > 0 && came.has(keyOf(cell))
+      ? `${nameOfAny(db, cell.spec1Id)} ${nameOfAny(db, cell.spec2Id)} ${fromInt(num, 4)}件`
+      : []
+  })
+  if (!named.length) return
+  const lists = ['这些是返修回来的，不是新做的：', ...named, '次品已经入库的，修好后请用“返厂”转为合格品']
+  throw new Question(lists.join('\n'), {
+    ids: [planId],
+    first: {id: planId, billNo: nameOfAny(db, planId), type: 'plan'},
+  })
 }
 
 /**

@@ -65,12 +65,12 @@ export function ownLines(sent: Sent, books: Books): Row[] {
   return kind === 'processOutBill' || kind === 'processReceiveBill' ? books.lines(kind, 'details', id ?? 0) : []
 }
 
-/** What of each colour and size can still be sent out for a process of a plan. */
+/** What of each colour and size can still be sent out for a process of a plan; flawed pieces can be sent back for it. */
 export const toSend = (db: Db, planId: number, processId: number) =>
-  flow(db, planId).cells.map(({spec1Id, spec2Id, works}) => ({
-    ...{spec1Id, spec2Id},
-    num: works.find(work => work.processId === processId)?.toSend ?? 0,
-  }))
+  flow(db, planId).cells.map(({spec1Id, spec2Id, works}) => {
+    const {toSend: num = 0, flawed = 0} = works.find(work => work.processId === processId) ?? {}
+    return {spec1Id, spec2Id, num, flawed}
+  })
 
 /** The same for a form, which tells by it what has changed since. */
 export function proposedToSend({db}: Books, {planId, processId, own = []}: Work): Proposed {

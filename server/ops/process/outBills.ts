@@ -108,9 +108,7 @@ function prepare(sent: Sent, books: Books) {
       join processor on processor.id = processVuzavadId
     where productId = ${styleId} and processId = ${process.id} and bill.flag > 0 and processor.flag > 0 and ${isNewWork}
     order by bill.id desc limit 1`)
-  const open = new Map(
-    toSend(books.db, planId, process.id).map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]),
-  )
+  const open = new Map(toSend(books.db, planId, process.id).map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell]))
   return {
     process: {
       id: process.id,
@@ -122,7 +120,8 @@ function prepare(sent: Sent, books: Books) {
       producePlanProductId: id,
       spec1Id,
       spec2Id,
-      num: fromInt(open.get(cellKey(spec1Id, spec2Id)) ?? 0, 4),
+      num: fromInt(open.get(cellKey(spec1Id, spec2Id))?.num ?? 0, 4),
+      flawedNum: fromInt(open.get(cellKey(spec1Id, spec2Id))?.flawed ?? 0, 4),
     })),
     processVuzavad: last && {...last},
     seen: seenOf(proposedToSend(books, {planId, processId: process.id, own: ownLines(sent, books)})),

@@ -26,7 +26,8 @@ type Key = 'deliveryDate' | 'price' | 'remark' | 'signature'
 type Open = {
   process?: {price?: number}
   simpleProductInfo?: ColorsAndSizes & {matProductId?: number}
-  processSummary: (SkuRow & {num: number; producePlanProductId: number})[]
+  /** `flawedNum`: came back flawed, and can go there again to be mended. */
+  processSummary: (SkuRow & {num: number; flawedNum: number; producePlanProductId: number})[]
   processVuzavad?: OutSourceItem['processVuzavad']
   seen?: string
 }
@@ -88,7 +89,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
     const {data} = await this.produceApi.prepareForReceive({...work, wrapper: true})
     const left = byCell(data.details as SkuRow[])
     const numOf = ({spec1Id, spec2Id}: SkuRow) => Number(left.get(cellKey(spec1Id, spec2Id)) ?? 0)
-    return {processSummary: cells.map(cell => ({...cell, num: numOf(cell)})), seen: data.seen}
+    return {processSummary: cells.map(cell => ({...cell, num: numOf(cell), flawedNum: 0})), seen: data.seen}
   }
 
   protected show({saved, open}: Opened) {
@@ -186,7 +187,10 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
   get tooMuch(): Doubt {
     const quantities = this.outsourceItems.map(item => item.quantities)
     const keys = new Set(quantities.flatMap(({cells}) => [...cells.keys()]))
-    const cells = [...keys].map((key): [string, number] => [key, sum(quantities.map(({cells}) => cells.get(key)))])
+    const flawed = byCell(this.toSend?.processSummary, 'flawedNum')
+    const cells = [...keys]
+      .map((key): [string, number] => [key, sum(quantities.map(({cells}) => cells.get(key)))])
+      .filter(([key, num]) => num > Number(flawed.get(key) ?? 0))
     const nameOf = (key: string) => quantities[0]?.nameOf(key) ?? ''
     return {what: '比可外发的多', where: tooMany({cells, awaited: this.available, nameOf})}
   }
