@@ -6,9 +6,11 @@ import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {askedBy} from '@/core/request/errors'
 import {BalanceAccountScreen} from '@/finance/accounts'
 import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType, type Delivery} from '@/sales/delivery/deliverStore'
+import {DeliveredStyle} from '@/sales/delivery/openOrders'
 import {AddOrderScreen} from '@/sales/order'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
@@ -346,9 +348,14 @@ test('of two phones that deliver the last pieces one gets them, and the other is
   const salesOrderDetId = books.lines('salesOrder', 'details', other)[0]?.id
   books.save('salesDeliver', {mainBean: {clientId, invId}, details: [{salesOrderDetId, salesOrderVer: 0, num: 3}]})
   await expect(second.save()).rejects.toThrow('库存不足，还差1')
-  const left = lineOf(second, s)
-  expect([left?.num, left?.invNum]).toEqual([2, 1])
-  if (left) left.num = '1'
+  expect([lineOf(second, s)?.num, lineOf(second, s)?.invNum]).toEqual([2, 1])
+  const offer = await second.save().then(
+    () => undefined,
+    error => error,
+  )
+  expect(offer.title).toBe('按库存填写')
+  offer.open()
+  expect(lineOf(second, s)?.num).toBe(1)
   await second.save()
   expect(books.where('salesDeliver', {}).map(({totalNum}) => totalNum)).toEqual([100_000, 30_000, 10_000])
 })
@@ -438,6 +445,40 @@ test('sizes stand in the order of their style, not in that of the lines', () => 
   expect(style?.quantities.sizes.map(({name}) => name)).toEqual(['5码', '3码', '9码'])
 })
 
+test('what there is goes to the oldest order first', () => {
+  const style = new DeliveredStyle()
+  const line = (id: number, restNum: number, spec2Id = 1) => ({
+    ...{id, orderVer: 0, spec1Id: 1, spec2Id, price: 1, sendNum: 0, restNum, num: restNum},
+    ...{invNum: spec2Id === 1 ? 7 : 0, qzCaption: {spec1Id: '', spec2Id: ''}},
+  })
+  const orders = [[line(1, 5), line(2, 3, 2)], [line(3, 4)], [line(4, 1)]]
+  style.setOrders(orders.map((details, place) => ({salesOrderId: place, orderNo: '', details})))
+  style.fallToStock()
+  expect(style.orders?.map(({details}) => details.map(({num}) => num))).toEqual([[5, ''], [2], ['']])
+})
+
+test('what comes back is priced as it was last paid, until another price is typed', async () => {
+  const {style, clientId, s, m} = shop()
+  const {books} = app
+  const [spec1Id, spec2Id] = s.split('_').map(Number)
+  const details = [{productId: style.id, spec1Id, spec2Id, num: 4, price: 25}]
+  books.save('salesOrder', {mainBean: {clientId}, details})
+  const store = container.resolve(AddOrderStore)
+  await store.open({})
+  const picked = pickedStyle(style, [])
+  picked.quantities.set(m, '1')
+  store.addStyle(picked)
+  const priced = async (isReturn: boolean) => {
+    store.updateItemPropsForKey('isReturn', {paramValue: isReturn})
+    await store.proposePrices()
+    return store.lines[0]?.price
+  }
+  choose(store, 'clientId', clientId)
+  expect([await priced(true), await priced(false)]).toEqual(['25', '9.9'])
+  store.lines[0]?.setPrice('20')
+  expect(await priced(true)).toBe('20')
+})
+
 test('what a client sends back is typed like an order, and comes into stock when somebody has counted it', async () => {
   const {style, clientId, invId, s, m} = shop()
   const store = container.resolve(AddOrderStore)
@@ -449,6 +490,10 @@ test('what a client sends back is typed like an order, and comes into stock when
   for (const cell of [s, m]) picked.quantities.set(cell, '3')
   store.addStyle(picked)
   expect([store.totalNum, store.totalMoney]).toEqual([-6, -59.4])
+  // He has got none of it here.
+  const asked = await store.save().then(() => undefined, askedBy)
+  expect(asked?.ids).toEqual([style.id])
+  store.insist({ids: [style.id]})
   const {data} = await store.save()
   const again = container.resolve(AddOrderStore)
   await again.open({id: data.id})

@@ -118,14 +118,29 @@ test('an order can be changed down to what was delivered and received, and leave
   change(4)
   expect(full(id).mainBean).toMatchObject({totalNum: 4, restMoney: 280, qzCaption: {deliverFlag: '全部发货'}})
   expect(view('listWaitDeliverByClient').rows).toEqual([])
-  // No less than was paid; more at any time, which then waits again.
+  // What was paid too much is owed back, once that is meant; more at any time, which then waits again.
   const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
   ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId: id, payMoney: 200, favorMoney: 10, acctId}})
-  expect(() => change(4, {}, 50)).toThrow(/结算金额¥210超过了账单金额¥200，请先作废收款单SK\d+$/)
-  change(4, {}, 52.5)
-  expect(row(id)).toMatchObject({restMoney: 0, editable: 1})
+  expect(() => change(4, {}, 2)).toThrow(/已结算¥210，账单金额是¥8，请先作废收款单SK\d+$/)
+  const less = (sure: unknown) =>
+    order([{...kept, num: 4, price: 50}], {...edited, ver: books.find('salesOrder', id).ver}, {sure})
+  expect(() => less('')).toThrow(/多¥10，多出的将记为应退/)
+  less(id)
+  expect(row(id)).toMatchObject({restMoney: -10, editable: 1})
+  // Nobody is asked again by whom it isn't lowered further.
+  less('')
+  const payBack = (payMoney: number) =>
+    ask('fin-client-pay-bill-saveFull', {
+      jsonParam: {
+        mainBean: {traderId: clientId, acctId},
+        details: [{relBillId: id, relBillVer: books.find('salesOrder', id).ver, payMoney}],
+      },
+    })
+  for (const wrong of [1, -11]) expect(() => payBack(wrong)).toThrow('应退¥10')
+  payBack(-10)
+  expect(row(id)).toMatchObject({restMoney: 0})
   change(6)
-  expect(row(id)).toMatchObject({restMoney: 210, qzCaption: {deliverFlag: '部分发货'}})
+  expect(row(id)).toMatchObject({restMoney: 220, qzCaption: {deliverFlag: '部分发货'}})
   ask('trade-sales-deliver-deleteBill', {id: deliveryId})
   expect(() => change(6, {clientId: other})).toThrow('不能更换客户')
 
@@ -241,10 +256,40 @@ test('goods that are exchanged leave on one bill and come back on another, each 
     sums: [
       ['总数量', '2件'],
       ['总金额', '¥160'],
-      ['已退款', '¥100'],
-      ['待退款', '¥60'],
+      ['已退', '¥100'],
+      ['应退', '¥60'],
     ],
   })
+})
+
+test('a client sends back what he got, at the price that he paid; more is asked about, and no void leaves too many', () => {
+  const {ask, books, shirt, skirt, client, other, linesOf, order, prepare, deliver, cells} = selling()
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
+  const lastPrice = (clientId = client) => ask('trade-sales-order-getLastPrice', {clientId, productId: shirt})
+  expect(lastPrice()).toBeNull()
+  const sold = order(linesOf(shirt, [6, 4], 100))
+  ask('fin-client-pay-bill-save-by-salesOrder', {
+    jsonParam: {orderId: sold.id, payMoney: 900, favorMoney: 100, acctId},
+  })
+  expect([lastPrice(), lastPrice(other)]).toEqual([{price: 90}, null])
+  const gone = deliver(prepare(shirt))
+
+  const back = (nums: number[], sure: unknown = '', style = shirt) => order(linesOf(style, nums, 90), {}, {sure})
+  expect(() => back([-7])).toThrow('T0 大红 M码 已发6，退货共7')
+  expect(() => back([0, 0, -1])).toThrow('T0 湖蓝 M码 已发0')
+  expect(() => back([-1], shirt, skirt)).toThrow('T1 大红 M码 已发0，退货共1')
+  const {billNo, id} = back([-4])
+  // All his returns count, whether they have come or not; what isn't touched by one is no question.
+  expect(() => back([-3])).toThrow('已发6，退货共7')
+  back([0, -1])
+  expect(() => ask('trade-sales-deliver-deleteBill', {id: gone.id})).toThrow(/客户已退回[14]，请先作废退货单XS/)
+  expect(billNo).toMatch(/^XS/)
+  ask('trade-sales-order-deleteBill', {id})
+  // Where he had sent back more than that before, nothing gets worse.
+  back([-7, -4], shirt)
+  ask('trade-sales-deliver-deleteBill', {id: gone.id})
+  expect(ask('inv-matProductInvSkuRealTime', {matIds: shirt, pageSize: 0}).rows[0].invNum).toBe(10)
+  expect(cells).toHaveLength(4)
 })
 
 test('five views of the open lines agree, by style and by client', () => {

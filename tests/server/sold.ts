@@ -1,6 +1,7 @@
 import fc from 'fast-check'
 import type {Row} from '../../server/store/db'
 import type {Amount, Kind, World} from './bills'
+import type {Bill} from './model'
 
 const kind = <C>(kind: Kind<C>): Kind => kind
 const unit = 10_000
@@ -32,6 +33,14 @@ export const received = (
   [['money', 'paid', client, 0], -ahead * 100],
   [['money', 'cash', account ?? 0, 0], (yuan + ahead) * 100],
 ]
+
+/** What the client was delivered of a colour and size, less what all his returns name. */
+const leftWith = (bills: Bill[], style: number, cell: number) =>
+  bills.reduce((sum, {kind, content}) => {
+    const order = kind === 'salesOrder' ? content : kind === 'salesDeliver' ? content.order.content : undefined
+    if (order?.style !== style || (kind === 'salesOrder') !== order.sign < 0) return sum
+    return sum + order.sign * content.nums[cell]
+  }, 0)
 
 type Name = 'salesOrder' | 'salesDeliver' | 'salesReceipt'
 
@@ -89,6 +98,12 @@ export const salesKinds: Record<Name, Kind> = {
 
   /** Nothing of which more was ordered than this. */
   salesDeliver: kind({
+    isUsed: ({content}, others) =>
+      content.order.content.sign > 0 &&
+      content.nums.some((num: number, cell: number) => {
+        const left = leftWith(others, content.order.content.style, cell)
+        return num && left < 0 && left + num >= 0
+      }),
     content: fc.record({order: fc.nat(), warehouse: fc.nat(1), nums, chosen: fc.nat(30)}),
     near: (content, bills) => {
       const orders = bills.filter(({kind}) => kind === 'salesOrder')

@@ -83,7 +83,11 @@ export const whoReads: Record<string, string[]> = {
   'fin.matProcessPrice': ['fin-mat-process-price-findProcessPrice', 'fin-mat-process-price-getByProductId'],
   'fin.prepayment': ['advance-receipt-bill-list', 'advance-receipt-bill-get'],
   'fin.recBill': ['fin-client-receivable-invoice'],
-  'fin.recBill order.saleOrder': ['trade-sales-order-findBill', 'trade-sales-order-getFull'],
+  'fin.recBill order.saleOrder': [
+    'trade-sales-order-findBill',
+    'trade-sales-order-getFull',
+    'trade-sales-order-getLastPrice',
+  ],
   'fin.recPayBill': ['fin-client-pay-bill-list'],
   'fin.workerSalary': ['fin-staffSalary-staffSalary'],
   'fin.workerSalary.detail': ['fin-staffSalary-staffSalaryDetailByDay', 'fin-staffSalary-staffSalaryDetailByProduct'],

@@ -1,11 +1,12 @@
 import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
-import {deliveredOf, deliverState} from '../../ledger/deliveries'
+import {deliveredOf, deliverState, keptBy} from '../../ledger/deliveries'
 import type {Books} from '../../store/books'
-import {anyOf, sql} from '../../store/db'
+import {anyOf, join, name, type Row, sql} from '../../store/db'
 import {int, lineRef, pieces, price, qty, ref, text} from '../../store/fields'
 import {bill, type ListsOf} from '../../store/kind'
-import {sum} from '../../store/num'
+import {nameOfAny} from '../../store/names'
+import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {update} from '../../store/write'
 import {salesOrder} from './salesOrder'
@@ -77,12 +78,33 @@ salesDeliver.rules = {
     }
   },
   // The order keeps its version: a receipt that is being entered at the desk has nothing to do with the goods.
-  after(_bill, {details}, {db}) {
+  after({flag, clientId}, {details}, books) {
+    const {db} = books
+    if (flag < 0) refuseSentBack(clientId, details, books)
     for (const id of new Set(details.map(line => line.salesOrderId ?? 0))) {
       const lines = db.all<{id: number; num: number}>(sql`select id, num from salesOrder_details where billId = ${id}`)
       update(db, 'salesOrder', {id, deliverFlag: deliverState(lines, deliveredOf(db, [id]))})
     }
   },
+}
+
+/** Of ten that were delivered four came back: without the ten there would be four too many in stock. */
+function refuseSentBack(clientId: number, details: Line[], books: Books) {
+  const leaving = details.filter(line => line.num > 0)
+  const goods = ['productId', 'spec1Id', 'spec2Id'] as const
+  for (const cell of keptBy(books, clientId, new Set(leaving.map(line => line.productId ?? 0)))) {
+    const lines = leaving.filter(line => goods.every(field => line[field] === cell[field]))
+    const left = cell.sent - cell.back
+    if (left >= 0 || left + sum(lines.map(line => line.num)) < 0) continue
+    const {billNo} =
+      books.db.get(sql`select billNo from salesOrder_details line join salesOrder on salesOrder.id = billId
+      where clientId = ${clientId} and flag > 0 and num < 0 and ${join(
+        goods.map(field => sql`${name(field)} = ${cell[field]}`),
+        ' and ',
+      )} order by line.id desc limit 1`) as Row
+    const named = goods.map(field => nameOfAny(books.db, cell[field])).join(' ')
+    throw new Refusal(`${named} 客户已退回${fromInt(cell.back, 4)}，请先作废退货单${billNo}`, 'done')
+  }
 }
 
 const orderLinesOf = (details: Line[], {db}: Books) => {

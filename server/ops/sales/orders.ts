@@ -2,13 +2,15 @@ import {permissionMap} from '@/core/permissionMap'
 import {shareBill} from '../../docs/bills'
 import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import {accountTypes} from '../../kinds/finance/finAccount'
-import {deliveredOf, lastDelivery} from '../../ledger/deliveries'
+import {deliveredOf, type Kept, keptBy, lastDelivery} from '../../ledger/deliveries'
 import {invoiceOf, owedInAll, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
-import {fromInt} from '../../store/num'
-import {Refusal} from '../../store/refusal'
+import type {ListsOf} from '../../store/kind'
+import {nameOfAny} from '../../store/names'
+import {fromInt, sum} from '../../store/num'
+import {mostNamed, Question, Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 
@@ -70,10 +72,40 @@ const unfinished = sql`(flag > 0 and (deliverFlag in (0, 1) or id in (select id 
 
 const saving = save('salesOrder', {add: saleOrder.add, update: saleOrder.update})
 
+/** Whoever takes back more than a client has got, or what he never bought, is asked once. */
+function askAboutReturn(sent: Sent, id: number, before: OrderLine[], books: Books) {
+  if (sent.fields.sure === undefined) return
+  const known = sent.ids('sure')
+  const lines = books.lines('salesOrder', 'details', id).filter(line => line.num < 0 && !known.includes(line.productId))
+  const styleIds = [...new Set(lines.map(line => line.productId))]
+  const namedIn = (lines: OrderLine[], cell: Kept) =>
+    sum(lines.map(line => (cellFields.every(field => line[field] === cell[field]) ? -line.num : 0)))
+  const {clientId} = books.find('salesOrder', id)
+  const more = keptBy(books, clientId, styleIds).filter(
+    cell => cell.back > cell.sent && namedIn(lines, cell) > namedIn(before, cell),
+  )
+  const [first] = more
+  if (!first) return
+  const named = more.slice(0, mostNamed).map(({productId, spec1Id, spec2Id, sent, back}) => {
+    const goods = [productId, spec1Id, spec2Id].map(id => nameOfAny(books.db, id)).join(' ')
+    return `${goods} 已发${fromInt(sent, 4)}，退货共${fromInt(back, 4)}`
+  })
+  const others = more.length > named.length ? [`…等${more.length}种`] : []
+  throw new Question(['退货比发给客户的多：', ...named, ...others].join('\n'), {
+    ids: styleIds,
+    first: {id: first.productId, billNo: '', type: 'return'},
+  })
+}
+
+type OrderLine = ListsOf<'salesOrder'>['details'][number]
+const cellFields = ['productId', 'spec1Id', 'spec2Id'] as const
+
 /** With `autoDeliver` the garments leave at once, all of them, or nothing is saved. */
 function saveOrder(sent: Sent, books: Books) {
   if (sent.is('autoDeliver') && !books.who.may(deliver)) throw new Refusal('您没有发货的权限，请联系管理员', 'no_right')
+  const before = books.lines('salesOrder', 'details', sent.part('mainBean').id('id'))
   const saved = saving.run(sent, books) as {id: number}
+  askAboutReturn(sent, saved.id, before, books)
   const {id, clientId, settlementMoney} = books.find('salesOrder', saved.id)
   if (sent.is('autoDeliver')) {
     if (!sent.has('deliverInvId')) throw new Refusal('请选择发货仓库')
@@ -91,6 +123,20 @@ function saveOrder(sent: Sent, books: Books) {
     restMoney: fromInt(invoiceOf(books.db, id)?.rest ?? 0, 2),
     aheadMoney: fromInt(paidAhead(books.db, books.who.factoryId, clientId), 2),
   }
+}
+
+/**
+ * What a client last paid for one of these styles: of what was given up on that order, each piece has its share. At that
+ * it is taken back.
+ */
+function lastPrice(sent: Sent, {db, who}: Books) {
+  const last = db.get(sql`select price, traded, favor from salesOrder_details line
+      join salesOrder orders on orders.id = line.billId join invoice on invoice.id = orders.id
+    where productId = ${sent.id('productId')} and clientId = ${sent.id('clientId')} and num > 0 and flag > 0
+      and orders.factoryId = ${who.factoryId} order by billTime desc, line.id desc limit 1`)
+  if (!last) return null
+  const {price, traded, favor} = last
+  return {price: fromInt(traded > 0 ? Math.round((price * (traded - favor)) / traded) : (price ?? 0), 4)}
 }
 
 export const orderOperations = {
@@ -119,6 +165,7 @@ export const orderOperations = {
     {receivableBean: ReturnType<typeof receivableOf>}
   >,
   'qz-fact-erp-trade-sales-order-saveFull': {...saving, run: saveOrder},
+  'qz-fact-erp-trade-sales-order-getLastPrice': {right: orderReaders, run: lastPrice},
   'qz-fact-erp-trade-sales-order-deleteBill': invalidate('salesOrder', saleOrder.invaild),
   /** The client reads the order on a page that asks for no login. */
   'qz-fact-erp-trade-sales-order-shareOrder': {

@@ -1,11 +1,12 @@
 import {theOnly} from '@/component/choosers/common-choose-view'
-import {messageOf} from '@/component/dialogs/busy'
+import {messageOf, Offer} from '@/component/dialogs/busy'
 import {chooseRow, readRow} from '@/component/forms/form-store'
 import {EditStore, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {PrintApi} from '@/print/printApi'
@@ -264,6 +265,18 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   protected async renew() {
     await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
     return '未发数量刚刚有变动，现在是最新的，请核对后再发货'
+  }
+  /** Two warehouses may hold together what is open: of each this one sends what it has. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      const isShort = [error, (error as Error).cause].some(each => refusalOf(each) === 'no_stock')
+      throw isShort ? new Offer(messageOf(error), '按库存填写', this.fallToStock) : error
+    }
+  }
+  private fallToStock() {
+    for (const style of this.spuList) style.fallToStock()
   }
   printBills(billId: number) {
     return this.printApi.printSalesDeliverBill({printConfigId: this.printStore.PCConfig?.id, billId})

@@ -107,6 +107,16 @@ export class DeliveredStyle {
   isShort(line: OpenLine) {
     return !line.isBack && this.shortCells.has(cellOf(line))
   }
+  /** Each line falls to what there is: the oldest order comes first. */
+  fallToStock() {
+    for (const lines of grouped(this.leaving, cellOf).values()) {
+      let left = Math.max(lines[0]?.invNum ?? 0, 0)
+      for (const line of lines) {
+        if (Number(line.num) > left) line.num = left || ''
+        left -= Number(line.num) || 0
+      }
+    }
+  }
   fill(order: OpenOrder, num: string) {
     for (const line of order.details) line.num = num
   }

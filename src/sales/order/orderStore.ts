@@ -128,6 +128,15 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
     style.take(this.stored.get(style.id) ?? {})
     this.addLines([style])
   }
+  /** A client gets back what he last paid, less its share of what was given up then; what he buys has its own price. */
+  async proposePrice(style: OrderedStyle) {
+    const clientId = this.itemPropsForKey('clientId', 'paramValue')
+    const isKnown = this.isReturn && clientId
+    style.propose(isKnown ? (await this.orderApi.lastPrice({clientId, productId: style.id})).data?.price : undefined)
+  }
+  async proposePrices() {
+    if (this.isNew) await Promise.all(this.lines.map(this.proposePrice))
+  }
   /** In the warehouse from which it is delivered at once, otherwise in all. */
   async readStock(matIds: number) {
     const invId = this.itemPropsForKey('productInv', 'paramValue')

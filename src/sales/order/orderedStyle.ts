@@ -59,6 +59,9 @@ export class OrderedStyle {
   unit = ''
   pictures: ImageUrlItem[] = []
   price = ''
+  /** What it is sold at, and what was proposed here: once something else is typed that stays. */
+  usualPrice = ''
+  private proposedPrice = ''
   quantities = new Quantities()
   /** The stored lines' ids by cell. */
   lineIds = new Map<string, unknown>()
@@ -73,7 +76,17 @@ export class OrderedStyle {
     fields: Partial<
       Pick<
         OrderedStyle,
-        'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds' | 'sent' | 'ordered' | 'isRemoved'
+        | 'id'
+        | 'code'
+        | 'name'
+        | 'unit'
+        | 'pictures'
+        | 'price'
+        | 'usualPrice'
+        | 'lineIds'
+        | 'sent'
+        | 'ordered'
+        | 'isRemoved'
       >
     >,
   ) {
@@ -81,6 +94,9 @@ export class OrderedStyle {
   }
   setPrice(price: string) {
     this.price = price
+  }
+  propose(price: unknown = this.usualPrice) {
+    if (this.price === this.proposedPrice) this.price = this.proposedPrice = String(price ?? '')
   }
   /** More of it was picked: the last price holds for all. */
   add(other: OrderedStyle) {
@@ -139,7 +155,8 @@ export function pickedStyle(
   pictures: ImageUrlItem[],
 ) {
   const ordered = new OrderedStyle()
-  ordered.take({id, code, name, pictures, unit: qzCaption?.numUnitId ?? '', price: String(salePrice ?? '')})
+  ordered.take({id, code, name, pictures, unit: qzCaption?.numUnitId ?? '', usualPrice: String(salePrice ?? '')})
+  ordered.propose()
   ordered.quantities.fill({...style, qzCaption})
   return ordered
 }

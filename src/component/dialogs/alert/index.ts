@@ -32,9 +32,16 @@ type InputOptions = {
 }
 
 /** Tells the user something, as a rule why it failed. An empty message tells nothing: the user knows already. */
-export async function alert(message?: string) {
+export async function alert(message?: string, way?: Way) {
   if (message)
-    await AlertModal.alert({title: '提示信息', message, buttons: [{text: '确定'}], maskClosable: false, unique: true})
+    await AlertModal.alert({
+      title: '提示信息',
+      message,
+      way,
+      buttons: [{text: '确定'}],
+      maskClosable: false,
+      unique: true,
+    })
 }
 
 /** Answers whether the user said yes; the handlers serve callers that don't wait. */

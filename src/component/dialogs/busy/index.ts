@@ -19,6 +19,17 @@ type Options = {
 
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
 
+/** A failure that the app can help with: what it offers stands below the message. */
+export class Offer extends Error {
+  constructor(
+    message: string,
+    readonly title: string,
+    readonly open: () => void,
+  ) {
+    super(message)
+  }
+}
+
 /**
  * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
  * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
@@ -35,7 +46,7 @@ export async function busy<T>(work: () => Promise<T>, {text, success, closes, qu
   } catch (error) {
     done?.()
     if (left?.aborted) qxlog(`left: ${messageOf(error)}`)
-    else await alert(messageOf(error))
+    else await alert(messageOf(error), error instanceof Offer ? {...error, ends: true} : undefined)
     return undefined
   }
 }

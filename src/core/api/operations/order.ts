@@ -5,6 +5,7 @@ export const orderOperations = {
   ...reads({
     orderList: 'qz-fact-erp-trade-sales-order-findBill',
     orderDetail: 'qz-fact-erp-trade-sales-order-getFull',
+    lastPrice: 'qz-fact-erp-trade-sales-order-getLastPrice',
     waitDeliverBySpu: 'qz-fact-erp-trade-sales-order-det-listWaitDeliverBySpu',
     waitDeliverByClient: 'qz-fact-erp-trade-sales-order-det-listWaitDeliverByClient',
     waitDeliverDetail: 'qz-fact-erp-trade-sales-order-det-waitDeliverDetailByClientAndSpu',
