@@ -17,6 +17,7 @@ export function wayToEntered(
   materialType: MaterialType,
   handOver?: (skus: string[]) => object,
 ) {
+  if (type === 'overpaid') return
   const types = billTypesOf(materialType)
   const {purchaseOrder, purchaseSaleOrder} = materialType === MaterialType.Fabric ? fabrics : accessorieser
   const may = (right: {id: string}) => useGlobalData(PermissionSvc).hasPermission(right.id)

@@ -133,6 +133,9 @@ test('before goods come in, one question names what is far too much, and what ha
     '毛圈布 142#',
     '确认入库吗？',
   ])
+  type(form, '1')
+  form.materialLines.set(row, 'price', '200')
+  expect(question().split('\n').slice(0, 2)).toEqual(['单价和订货单相差很多：', '毛圈布 142# ¥200（订货 ¥20）'])
   // What is only ordered costs nothing yet.
   const order = await open(BillType.FabricPurchaseOrder)
   for (const line of order.materialLines.rows) order.materialLines.set(line, 'price', '')
@@ -150,6 +153,25 @@ test('an order that was made void or ended while its list was open says so befor
   books.setFlag('fabricPurOrder', id, -1)
   for (const type of [BillType.FabricPurchaseOrder, BillType.FabricPurchaseOrderPurin])
     await expect(open(type)).rejects.toThrow('作废')
+})
+
+test('what has come is received without its order, where that was ended while it was typed', async () => {
+  const {books, id, open, type} = await factoryWithOrder()
+  const form = await open(BillType.FabricPurchaseOrderPurin)
+  type(form, '30')
+  form.updateItemPropsForKey('partnerBillNo', {value: 'A7'})
+  await (await open(BillType.FabricPurchaseOrder)).terminalBill()
+  const offer = await form.save().then(
+    () => undefined,
+    error => error,
+  )
+  expect([offer.message, offer.title]).toEqual([expect.stringContaining('已终结'), '不按订货单入库'])
+  offer.open()
+  await form.save()
+  expect(books.where('fabricPurBill', {})).toMatchObject([{relBillId: null, partnerBillNo: 'A7', totalNum: 300_000}])
+  // Then it is ready for another delivery.
+  await form.open({id})
+  expect([form.isNew, form.materialLines.rows]).toEqual([true, []])
 })
 
 test('what has arrived in full meanwhile is not proposed again to who has typed its price', async () => {

@@ -54,10 +54,11 @@ export function purchasing() {
     price,
   })
   /** As the editor receives an order: its open lines, under their own ids. */
-  const receive = (id: number, quantities: Record<number, Row>, more: Row = {}): Row => {
+  const receive = (id: number, quantities: Record<number, Row>, more: Row = {}, beside: Row = {}): Row => {
     const {mainBean, details} = full(id)
     return ask('fabric-pur-bill-saveBill', {
       jsonParam: {
+        ...beside,
         mainBean: {...header, srcType: '2', relBillId: id, relBillVer: mainBean.ver, ...more},
         details: details
           .filter((line: Row) => quantities[line.colorId])

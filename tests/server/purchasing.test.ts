@@ -640,6 +640,15 @@ test('who enters a delivery a second time is asked, by its number and by the ord
   ask('fabric-pur-order-terminalBill', {id: awaiting.id})
   save([line(blue, 1)])
 
+  // One delivery may bring what several orders await, each on a receipt of its own. Its supplier is then theirs for good.
+  const orders = [1, 2].map(num => order([line(red, num)]).id)
+  const cameFor = (id: number = 0) => receive(id, {[red]: {originalNum: 1, num: 4}}, {partnerBillNo: 'C3'}, {sure: ''})
+  for (const id of orders) cameFor(id)
+  expect(() => cameFor(orders[1])).toThrow('已经录入过')
+  expect(() =>
+    order([line(red, 2)], {id: orders[1], ver: books.find('fabricPurOrder', orders[1] ?? 0).ver, providerId: other}),
+  ).toThrow('不能更换供应商')
+
   // Accessories alike. One delivery may bring both, under one number.
   const packs = [{accessoriesId: buttons, spec1Id: mm, spec2Id: black, num: 5, price: 9}]
   const enter = (kind: string, sure?: string) => {

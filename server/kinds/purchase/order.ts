@@ -72,6 +72,8 @@ export function orderRules(material: Material) {
       const stored = books.lines(table, 'details', order.id)
       if (order.receiptFlag === finished) refuseMore(details, stored)
       const received = receivedOf(books.db, [order.id])
+      if (received.size && order.providerId !== old.providerId)
+        throw new Refusal('订货单已有入库，不能更换供应商', 'done')
       for (const before of stored) {
         const line = details.find(line => line.id === before.id)
         if (line && received.get(line.id) && !isSameSku(material, line, before))

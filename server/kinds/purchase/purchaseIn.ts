@@ -116,7 +116,7 @@ function linkNew(bill: Bill, orders: 'fabricPurOrder', books: Books) {
     return
   }
   const order = books.find(orders, bill.relBillId)
-  if (order.receiptFlag === finished) throw new Refusal(`订货单${order.billNo}已终结，到货请另开入库单`)
+  if (order.receiptFlag === finished) throw new Refusal(`订货单${order.billNo}已终结，到货请另开入库单`, 'closed')
   if (bill.relBillVer !== order.ver) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
   bill.srcType = forOrder
   bill.producePlanId = order.producePlanId

@@ -30,11 +30,11 @@ const plain = (billNo?: string | null) => (billNo ?? '').normalize('NFKC').repla
  * One delivery that is entered twice is owed twice. Whoever saves is asked about the number of his supplier's that a bill
  * has already, about goods for which an order still waits, and about those that came in that day, unless he was: `sure`
  * says about what. An older app sends none, and couldn't ask. `save` answers the purchase-ins that it has made of one
- * delivery; `id` is one that it changes.
+ * delivery; `id` is one that it changes. With `hasOrdered` it has made their orders, too.
  */
 export function unlessTwice<T>(
   sent: Sent,
-  {material, id}: {material: Material; id?: number},
+  {material, id, hasOrdered = false}: {material: Material; id?: number; hasOrdered?: boolean},
   books: Books,
   save: () => {answer: T; billIds: number[]},
 ): T {
@@ -45,17 +45,20 @@ export function unlessTwice<T>(
   for (const billId of billIds) {
     const now = entered(books, material, billId)
     const old = before?.bill.providerId === now.bill.providerId ? before : undefined
-    askAboutNumber(now, {material, old, known}, books)
+    askAboutNumber(now, {material, old, known, hasOrdered}, books)
     askAboutOrders(now, {material, old, known}, books)
     if (!id) askAboutSame(now, {material, known}, books)
   }
   return answer
 }
 
-type Known = {material: Material; old?: Entered; known: ReadonlySet<number>}
+type Known = {material: Material; old?: Entered; known: ReadonlySet<number>; hasOrdered?: boolean}
 
-/** One delivery may bring fabric and accessories, each on a bill of its own; what goes back may name what came. */
-function askAboutNumber({bill}: Entered, {old, known}: Known, books: Books) {
+/**
+ * One delivery may bring fabric and accessories, each on a bill of its own, and what several orders await; what goes back
+ * may name what came.
+ */
+function askAboutNumber({bill}: Entered, {material, old, known, hasOrdered}: Known, books: Books) {
   const number = plain(bill.partnerBillNo)
   if (!number || number === plain(old?.bill.partnerBillNo)) return
   // Of thousands of bills only those are read that may be meant: only wide and Chinese signs need a closer look.
@@ -63,7 +66,13 @@ function askAboutNumber({bill}: Entered, {old, known}: Known, books: Books) {
   const others = books.db.all<Named>(sql`select *, traded totalSum from ${invoices}
     where factoryId = ${books.who.factoryId} and owner = ${bill.providerId} and type = ${books.bill(bill.id).type}
       and flag > 0 and ${isNear} order by id desc`)
-  const same = others.filter(({id, partnerBillNo}) => !known.has(id) && plain(partnerBillNo) === number)
+  const servesAnother = ({id}: Named) => {
+    const {relBillId} = books.find(billTable(material), id)
+    return !hasOrdered && !!relBillId && !!bill.relBillId && relBillId !== bill.relBillId
+  }
+  const same = others.filter(
+    other => !known.has(other.id) && plain(other.partnerBillNo) === number && !servesAnother(other),
+  )
   askAbout(`供应商单号“${bill.partnerBillNo}”已经录入过：`, same)
 }
 

@@ -1,4 +1,5 @@
 import {orHolding} from '@/component/choosers/common-choose-view'
+import {messageOf, Offer} from '@/component/dialogs/busy'
 import {
   chooseRow,
   dateRow,
@@ -6,6 +7,7 @@ import {
   imageRow,
   inputRow,
   plannedRow,
+  readRow,
   toldNews,
 } from '@/component/forms/form-store'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
@@ -27,6 +29,7 @@ import {
   typedAirGap,
 } from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
+import {yuan} from '@/core/numberUtil'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
@@ -34,8 +37,8 @@ import {sum} from '@/core/sum'
 import {type LineRow, MaterialBillStore, nameOfLine} from '@/material'
 import {canAddSupplier} from '@/partner'
 import {PrintStore} from '@/print/printStore'
-import {purchaseKind, type UsualInv, usualInvOf} from '../kinds'
-import {finishedOrder} from '../list/purchaseListStore'
+import {billTypesOf, purchaseKind, type UsualInv, usualInvOf} from '../kinds'
+import {finishedOrder, ReceiptFlag} from '../list/purchaseListStore'
 import {openNews, proposeAnew, withoutArrived} from '../news'
 
 /** `rule`: by which its accessories are issued. */
@@ -47,6 +50,7 @@ type Header = {[K in Key]?: any} & {
   id?: Id
   ver?: number
   flag?: number
+  receiptFlag?: number
   usualInvs?: UsualInv[]
   orderNo?: string
   billNo?: string
@@ -75,6 +79,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   /** The order of which goods are received. */
   private order?: Order
   private typed?: Typed
+  /** Its order was ended while the receipt was typed: it goes on without. */
+  private isAlone = false
   protected hasDefaults = true
   /** Since the screen was opened. */
   hasSaved = false
@@ -176,12 +182,16 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const day = (value?: string) => (value ? DateUtils.stringFromDate(value) : today)
     const required = {isRequired: true}
     const suppliers = isFabric ? 'fabricprovider' : 'accessoriesprovider'
+    // Once something has come from him it stays his.
+    const hasCome = isOrder && [ReceiptFlag.Part, ReceiptFlag.All].includes(Number(bill?.receiptFlag))
     return [
-      chooseRow('providerId', '供应商', chosen('providerId'), {
-        ...required,
-        dataKey: suppliers,
-        ...canAddSupplier(suppliers),
-      }),
+      hasCome
+        ? readRow<Key>('providerId', '供应商', bill?.qzCaption?.providerId, {paramValue: bill?.providerId})
+        : chooseRow('providerId', '供应商', chosen('providerId'), {
+            ...required,
+            dataKey: suppliers,
+            ...canAddSupplier(suppliers),
+          }),
       ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', isOrderPurIn ? '' : bill?.partnerBillNo)]),
       chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
       chooseRow('invId', '仓库', chosen('invId'), {
@@ -204,6 +214,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
 
   async open(params: RecordParams = {}) {
+    if (this.isAlone) return super.open()
     if (this.isOrderPurIn) {
       await this.openOrder(params.id)
       if (this.typed && !this.hasSaved) this.takeTyped(this.typed)
@@ -273,6 +284,22 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     this.cacheMap.set('invId', proposed)
   }
 
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      const mayGoOn = this.order && refusalOf(error) === 'closed' && this.may(this.document.rights.add)
+      throw mayGoOn ? new Offer(messageOf(error), '不按订货单入库', this.leaveOrder) : error
+    }
+  }
+  private leaveOrder() {
+    const lines = this.materialLines.toLines().map(line => ({...line, id: undefined, relBillDetId: undefined}))
+    this.billType = billTypesOf(this.materialType).bill
+    Object.assign(this, {isAlone: true, order: undefined, record: undefined})
+    this.canReturn = true
+    this.setEntered(lines)
+  }
+
   protected async renew() {
     const {order, producePlan} = this
     if (order) return this.renewOrder(order)
@@ -319,10 +346,23 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   /** What comes in and is mostly a slip of the finger. */
   get doubts(): Doubt[] {
-    return this.isOrder ? [] : [this.farTooMuch, this.materialLines.unpriced]
+    return this.isOrder ? [] : [this.farTooMuch, this.otherPrices, this.materialLines.unpriced]
+  }
+  private get ordered() {
+    return JSON.parse(this.order?.lines ?? '[]') as MaterialSkuLine[]
+  }
+  /** ¥72 for ¥7.20. */
+  private get otherPrices(): Doubt {
+    const agreed = new Map(this.ordered.map(({relBillDetId, price}) => [relBillDetId, Number(price)]))
+    const where = this.materialLines.rows.flatMap(row => {
+      const [price, before] = [Number(row.price), agreed.get(row.relBillDetId)]
+      const isOther = !!price && !!before && (isFarMore(price, before) || isFarMore(before, price))
+      return isOther ? [`${nameOfLine(row)} ${yuan(price)}（订货 ${yuan(before)}）`] : []
+    })
+    return {what: '单价和订货单相差很多', where: [...new Set(where)]}
   }
   private get farTooMuch(): Doubt {
-    const awaited = new Map((JSON.parse(this.order?.lines ?? '[]') as MaterialSkuLine[]).map(openLine))
+    const awaited = new Map(this.ordered.map(openLine))
     const lines = [...grouped(this.materialLines.rows, ({relBillDetId}) => relBillDetId)]
     const where = lines.flatMap(([id, rows]) => {
       // A colour may come in several batches.
