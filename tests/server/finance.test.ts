@@ -92,7 +92,7 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   pay({totalMoney: -100}, range)
   pay({totalMoney: '-100'}, range)
   expect(() => pay({totalMoney: -400.01}, range)).toThrow('超过了这些单据的应退金额¥400')
-  expect(() => pay({totalMoney: -400})).toThrow('超过了预付金额¥0。退货的退款请用“结算”录入')
+  expect(() => pay({totalMoney: -400})).toThrow('超过了预付金额¥0。应退的款项请用“结算”录入')
   expect(() => pay({totalMoney: 400}, range)).toThrow('应退¥400，收到的退款请输入负数')
   pay({totalMoney: -400}, range)
   expect([rests(...returns), accountOf(supplier).balMoney, balance(card)]).toEqual([[0, 0], 0, 1600])
@@ -106,6 +106,8 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   expect(() => pay({totalMoney: -5, favorMoney: 1})).toThrow('不能有优惠')
   const back = pay({totalMoney: -150})
   expect([rests(bill), accountOf(supplier).balMoney, balance(card)]).toEqual([[0], 50, 1500])
+  // What was paid for a bill by mistake comes back where that payment is made void.
+  expect(() => pay({totalMoney: -250})).toThrow(/超过了预付金额¥50。付错的款请作废付款单FK\d+$/)
   ask('fin-provider-pay-bill-deleteBill', {id: back})
   expect(accountOf(supplier).balMoney).toBe(200)
   checkSums(db)
@@ -221,6 +223,7 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
       jsonParam: {mainBean: {traderId: client, traderType: 4, payMode: 3, acctId: card}, details},
     }).id
   expect(() => receive()).toThrow('请选择需要结算的单据!')
+  expect(() => receive(line(first, 0, 120.5))).toThrow('优惠金额不能大于等于待结金额')
   const receipt = receive(line(first, '100.5', 20), line(second, 30, undefined))
   const tab = (query: Row) => {
     const {rows, sum} = ask('fin-client-receivable-invoice', {...query, orderTimeGte: today(-29), wrapper: true})

@@ -86,6 +86,30 @@ test('a field shows only to whom it is meant for, and survives the edits of othe
   expect(ask('staff-getStaff', {id: workerId})).toMatchObject(secrets)
 })
 
+test('who only enters orders takes money for them, but pays none out and gives none away', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {fin, order} = permissionMap.workbench
+  const traderId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
+  const [owed, back] = [100, -240].map(
+    money => ask('fin-trader-balance-adjust-save', {jsonParam: {traderId, money}}).id as number,
+  )
+  const other = signedIn(factory, '')
+  const [role] = books.where('role', {name: '新人'})
+  const settle = (orderId: unknown, more: Row) =>
+    other('qz-fact-erp-fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId, acctId, ...more}})
+  const tries = () => [
+    settle(back, {payMoney: -240}).code,
+    settle(owed, {payMoney: 0, favorMoney: 90, restMoney: 90}).code,
+  ]
+  books.change('role', role?.id ?? 0, {funcCodes: order.saleOrder.add.id})
+  expect(settle(owed, {payMoney: 5, favorMoney: 5}).code).toBe(0)
+  expect(tries().every(code => code < 0)).toBe(true)
+  books.change('role', role?.id ?? 0, {funcCodes: fin.recBill.add.id})
+  expect(tries()).toEqual([0, 0])
+})
+
 test('what clients owe is told by a right on 应收, what the factory owes by one on 应付, and changed by nobody else', () => {
   const factory = testFactory()
   const {ask, books} = factory

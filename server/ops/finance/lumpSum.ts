@@ -40,7 +40,7 @@ export function spread(books: Books, {traderId, total, favor, days}: Lump): Row[
   // Without money what is left may be given up.
   if (!days && (total < 0 || (!total && !favor))) {
     const hasReturns = open.some(bill => bill.rest < 0)
-    refuseDeposit({back: -total, favor, ahead, hasReturns})
+    refuseDeposit({back: -total, favor, ahead, hasReturns}, () => paidBefore(books, traderId, -total))
     return []
   }
   if (days && !open.length) throw new Refusal('这些单据已经结清，不用再结算', 'too_much')
@@ -76,13 +76,21 @@ function parts(bills: Open[], paid: number, favor: number) {
   })
 }
 
+/** The payment that comes back, most likely: the last of just that sum, else the last that was no less. */
+const paidBefore = ({db}: Books, traderId: number, back: number): string | undefined =>
+  db.get(sql`select billNo from providerPayBill where traderId = ${traderId} and flag > 0 and totalMoney >= ${back}
+    order by totalMoney = ${back} desc, id desc limit 1`)?.billNo
+
 type Deposit = {back: number; favor: number; ahead: number; hasReturns: boolean}
 
-function refuseDeposit({back, favor, ahead, hasReturns}: Deposit) {
+function refuseDeposit({back, favor, ahead, hasReturns}: Deposit, paidBefore: () => string | undefined) {
   if (!back) throw new Refusal('付款金额应大于0')
   if (favor) throw new Refusal('退回的预付款不能有优惠')
-  const hint = hasReturns ? '。退货的退款请用“结算”录入' : ''
-  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${inYuan(ahead)}${hint}`, 'too_much')
+  if (back <= ahead) return
+  const payment = paidBefore()
+  const hints = [hasReturns && '应退的款项请用“结算”录入', payment && `付错的款请作废付款单${payment}`]
+  const message = `退回的金额超过了预付金额${inYuan(ahead)}`
+  throw new Refusal([message, ...hints.filter(Boolean)].join('。'), 'too_much')
 }
 
 /** `owed` is below 0 where the returns of these days come to more than the bills. */

@@ -50,6 +50,15 @@ export function chosen(books: Books, sent: Sent, {traderId, lines = sent.list('d
 }
 type Chosen = {traderId: number; lines?: Sent[]; unnamed?: number}
 
+/** Of a bill that was chosen some is paid: a lump sum alone may give up all of it. */
+export function refuseGivenUp(lines: Sent[], {db}: Books) {
+  for (const line of lines) {
+    const [id, favor] = [line.id('relBillId'), yuan(line, 'favorMoney', '优惠金额')]
+    const {rest = 0} = invoiceOf(db, id) ?? {}
+    if (favor > 0 && rest > 0 && favor >= rest) throw new Refusal('优惠金额不能大于等于待结金额', 'too_much')
+  }
+}
+
 /** The bank of whom the money goes to. The sheet for a lump sum sends the factory's own account under these names. */
 const payeeBank = ({db}: Books, traderId: number): Row =>
   db.get(sql`select bankName, bankCard from provider where id = ${traderId}
@@ -73,6 +82,7 @@ function pay(sent: Sent, books: Books) {
   const header = sent.part('mainBean')
   const traderId = header.id('traderId')
   if (sent.list('details').length) {
+    refuseGivenUp(sent.list('details'), books)
     const {header: sums, details} = chosen(books, sent, {traderId})
     return books.save('providerPayBill', {mainBean: {...header.fields, ...sums}, details})
   }

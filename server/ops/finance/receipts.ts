@@ -6,7 +6,7 @@ import type {Row} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
-import {type Ahead, addAhead, chosen, yuan} from './payments'
+import {type Ahead, addAhead, chosen, refuseGivenUp, yuan} from './payments'
 
 const {fin, order} = permissionMap.workbench
 const {recPayBill, recBill, balanceAccount} = fin
@@ -22,6 +22,7 @@ function save(books: Books, header: Row & {traderId: number}, lines: Sent[], sen
 function receive(sent: Sent, books: Books) {
   const [header, lines] = [sent.part('mainBean'), sent.list('details')]
   if (!lines.length) throw new Refusal('请选择需要结算的单据!')
+  refuseGivenUp(lines, books)
   return save(books, {...header.fields, traderId: header.id('traderId')}, lines, sent)
 }
 
@@ -46,10 +47,18 @@ function receiveForOrder(sent: Sent, books: Books) {
   return save(books, {traderId, acctId}, [new Sent({relBillId: id, relBillVer: ver, payMoney, favorMoney})], sent)
 }
 
+/** Who may only enter orders takes money for them: to pay some out, or to give up all that is open, is the cashier's. */
+function receivingRight(sent: Sent, {db}: Books) {
+  const {rest = 0} = invoiceOf(db, sent.id('orderId')) ?? {}
+  const [pay, favor] = [yuan(sent, 'payMoney', '实付金额'), yuan(sent, 'favorMoney', '优惠金额')]
+  const isCashiers = rest < 0 || pay < 0 || (favor > 0 && favor >= rest)
+  return isCashiers ? recBill.add : [recBill.add, order.saleOrder.add, order.saleOrder.update]
+}
+
 export const receiptOperations = {
   'qz-fact-erp-fin-client-pay-bill-saveFull': {right: recBill.add, run: receive},
   'qz-fact-erp-fin-client-pay-bill-save-by-salesOrder': {
-    right: [recBill.add, order.saleOrder.add, order.saleOrder.update],
+    right: receivingRight,
     run: receiveForOrder,
   },
   'qz-fact-erp-fin-client-pay-bill-list': list('clientPayBill', {right: recPayBill, sum: ['totalMoney', 'favorMoney']}),
