@@ -13,7 +13,7 @@ function countBack(bill: Row, lines: Row[]) {
   for (const line of lines) Object.assign(line, {num: -line.num, ...(line.total && {total: -line.total})})
 }
 
-/** What is left to pay of an order, once something was paid or given up. */
+/** What is left to pay of an order, or to pay back, once something was paid or given up. */
 function paidOf(order: Row, {db}: Books) {
   const {
     paid = 0,
@@ -21,10 +21,10 @@ function paidOf(order: Row, {db}: Books) {
     rest = 0,
   } = db.get(sql`select paid, favor, rest from invoice where id = ${order.id}`) ?? {}
   if (!paid && !favor) return []
-  const open = either('待收', '待退款')(order)
-  const cents = {优惠: favor, [either('已收', '已退款')(order)]: paid, [open]: rest}
+  const open = rest < 0 || (!rest && isBack(order)) ? '应退' : '待收'
+  const cents = {优惠: favor, [either('已收', '已退')(order)]: isBack(order) ? -paid : paid, [open]: Math.abs(rest)}
   return Object.entries(cents).flatMap(([name, cents]): [string, string][] =>
-    cents || name === open ? [[name, inYuan(isBack(order) ? -cents : cents)]] : [],
+    cents || name === open ? [[name, inYuan(cents)]] : [],
   )
 }
 

@@ -6,7 +6,7 @@ import {mostNamed, Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
 import {askAboutCounts, keepCounted} from './counts'
-import {keepInvoices, settlementOf} from './settlement'
+import {invoiceOf, keepInvoices, settlementOf} from './settlement'
 import {refuseStockedIn} from './stockedIn'
 import {type Ledger, ledgers, sumOf} from './tables'
 
@@ -115,7 +115,8 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
   keepInvoices(db, bill, money, moneyChanges)
   for (const change of moneyChanges) {
-    if (change.forBill) refuseOverpaid(db, bill.id, change, nameOf)
+    const isVoid = change.forBill === bill.id && !money.length
+    if (change.forBill) refuseOverpaid(db, bill.id, change, isVoid, nameOf)
     else if (change.account === 'paid' && change.cents < 0) refuseUnpaid(db, bill.id, change, nameOf)
   }
 
@@ -248,14 +249,20 @@ function otherBatches(db: Db, {factoryId, matId, spec1, spec2, holder, quality}:
   return names ? `。批次${names}里还有，请重新选择批次` : ''
 }
 
-/** What was paid and given up has the bill's sign and stays within it, whether a payment or the bill was changed. */
-function refuseOverpaid(db: Db, billId: number, {owner, forBill}: Row, nameOf: Name) {
+/**
+ * What was paid keeps the bill's sign, and no more is given up than it comes to. It may come to less than was paid since a
+ * price was put right or a piece will never come: the rest is then owed back. Of a void bill nothing stays paid, nor of
+ * one that is another's now.
+ */
+function refuseOverpaid(db: Db, billId: number, {owner, forBill}: Row, isVoid: boolean, nameOf: Name) {
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
-  const isWithin = (cents: number) => (traded < 0 ? cents <= 0 && cents >= traded : cents >= 0 && cents <= traded)
-  if ([paid, favor, paid + favor].every(isWithin)) return
+  const isOwed = !isVoid && invoiceOf(db, forBill)?.owner === owner
+  const keepsSign = traded < 0 ? paid <= 0 : paid >= 0 && favor <= traded
+  if (isOwed && keepsSign) return
   const settled = sql`owner = ${owner} and forBill = ${forBill} and account <> 'traded'`
   const last = lastUser(db, billId, settled, sql`<> 0`, nameOf)
-  const sums = `的结算金额${inYuan(paid + favor)}超过了账单金额${inYuan(traded)}`
+  if (!last && !paid && !favor) return
+  const sums = `已结算${inYuan(paid + favor)}，账单金额是${inYuan(traded)}`
   throw new Refusal(`${nameOf(forBill)} ${sums}${last && `，请先作废${last}`}`, 'overpaid')
 }
 

@@ -7,6 +7,7 @@ import {Refusal} from '../store/refusal'
 import type {Saved} from '../store/save'
 import {Sent} from '../store/sent'
 import {tellUnknown} from '../store/unknown'
+import {unlessOverpaid} from './finance/overpaid'
 
 type Reading = Pick<SignedIn, 'right' | 'others'>
 
@@ -130,7 +131,11 @@ export const save = <T extends Table>(
     if (id) return rightsTo(update, table, id, books)
     return typeof add === 'function' ? add(header, books) : add
   },
-  run: (sent, books) => books.save(table, {...sent.fields, mainBean: headerOf(sent).fields} as Draft<Table>),
+  run(sent, books) {
+    const header = headerOf(sent)
+    const draft = {...sent.fields, mainBean: header.fields} as Draft<Table>
+    return unlessOverpaid(sent, header.id('id'), books, () => books.save(table, draft))
+  },
 })
 
 /** What has lines comes as `mainBean` beside them, anything else as the whole of `jsonParam`. */

@@ -149,13 +149,40 @@ const purchase = (num: fc.Arbitrary<number>, maxLength: number) =>
     ],
   })
 
+/** What is given back belongs to a purchase that came to less after it was paid. */
+function ofOverpaid(content: any, bills: Bill[]): any {
+  if (content.yuan > 0) return content
+  const sum = (nums: number[]) => nums.reduce((sum, num) => sum + num, 0)
+  const paid = ({id}: Bill) =>
+    sum(
+      bills.map(({kind, isVoid, content}) =>
+        kind === 'providerPayBill' && !isVoid && content.bill.id === id ? content.yuan : 0,
+      ),
+    )
+  const purchases = bills.filter(({kind}) => kind === 'fabricPurBill')
+  const rests = purchases.map(bill => sum(bill.content.lines.map(({num, price}: Row) => num * price)) - paid(bill))
+  const place = rests.findIndex(rest => rest < 0)
+  return place < 0 ? content : {bill: place, yuan: Math.max(content.yuan, rests[place] ?? 0)}
+}
+
 /** One entry for each kind of bill. */
 export const kinds = {
   fabricPurBill: purchase(num, 4),
   returned: purchase(fc.integer({min: -30, max: -1}), 1),
 
+  /** Below 0 it is given back: a bill came to less after it was paid. */
   providerPayBill: kind({
-    content: fc.record({bill: fc.nat(), yuan: fc.integer({min: 1, max: 9999})}),
+    content: fc.record({
+      bill: fc.nat(),
+      yuan: fc.oneof(fc.integer({min: 1, max: 9999}), fc.integer({min: -99, max: -1})),
+    }),
+    near: ofOverpaid,
+    fits: ({bill, yuan}, before, {providers}) => {
+      const [traded = 0, paid = 0] = ['traded', 'paid'].map(account =>
+        before.get(['money', account, providers[bill.content.provider], bill.id].join(' ')),
+      )
+      return yuan > 0 || traded - paid <= yuan * 100
+    },
     on: {bill: 'fabricPurBill'},
     save: 'fin-provider-pay-bill-saveFull',
     remove: 'fin-provider-pay-bill-deleteBill',

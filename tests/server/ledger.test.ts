@@ -79,7 +79,7 @@ test('progress stays between nothing and its limit, and what was made stays orde
   expect(() => book(23, cell('received', -10_000, {part: 2}))).toThrow('计划 面料 红 M 的收货数量不足，还差1')
 })
 
-test('what is paid has the sign of its bill and stays within it; what was paid ahead is there once', () => {
+test('what is paid has the sign of its bill, and nothing of a void one; what was paid ahead is there once', () => {
   const {book} = ledger()
   const paid = (forBill: number | undefined, cents: number, account: 'paid' | 'favor' = 'paid') => ({
     account,
@@ -89,10 +89,14 @@ test('what is paid has the sign of its bill and stays within it; what was paid a
   })
   book(30, {money: [{account: 'traded', owner: 7, forBill: 30, cents: 500}]})
   book(31, {money: [{account: 'traded', owner: 7, forBill: 31, cents: -200}]})
-  for (const money of [[paid(30, 501)], [paid(30, -1)], [paid(30, 505), paid(30, -5, 'favor')], [paid(31, 1)]])
-    expect(() => book(32, {money})).toThrow('超过了账单金额')
+  for (const money of [[paid(30, -1)], [paid(30, 501, 'favor')], [paid(31, 1)]])
+    expect(() => book(32, {money})).toThrow('已结算')
   expect(() => book(32, {money: [paid(undefined, -1)]})).toThrow('“锦绣”的预付金额不足，还差¥0.01')
   book(32, {money: [paid(undefined, 300)]})
   book(33, {money: [paid(30, 500), paid(undefined, -300)]})
   expect(() => book(32, {})).toThrow('预付金额不足，还差¥3')
+  // It may come to less than was paid, but not to nothing, nor be another's.
+  const owed = (owner: number, cents: number) => [{account: 'traded' as const, owner, forBill: 30, cents}]
+  for (const money of [[], owed(8, 500), owed(7, -100)]) expect(() => book(30, {money})).toThrow('已结算¥5')
+  for (const cents of [100, 0, 500]) book(30, {money: owed(7, cents)})
 })

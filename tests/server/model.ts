@@ -96,9 +96,11 @@ export class Model {
     const fits = (limit: (typeof limits)[number]) =>
       !fell(limit(before, this.world, bills), limit(after, this.world, bills)).length
     if (!limits.every(fits)) return false
+    // More may be paid than a bill comes to only where it came to more at the time.
     return [...after].every(([key, paid]) => {
       const [, owner, bill] = /^money paid (\d+) ([1-9]\d*)$/.exec(key) ?? []
-      return !owner || paid <= (after.get(`money traded ${owner} ${bill}`) ?? 0)
+      const owed = after.get(`money traded ${owner} ${bill}`) ?? -1
+      return !owner || !paid || (owed >= 0 && (paid <= owed || paid <= (before.get(key) ?? 0)))
     })
   }
 

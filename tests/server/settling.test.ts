@@ -166,8 +166,9 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
     })
     model.payments.push({id: answer.data.id, provider, total: cents, isVoid: false, settled})
     // What was paid ahead goes first; then the sum is used up on open bills before any of it is paid ahead.
-    expect(model.ahead(provider)).toBe(Math.max(cents + ahead - open, 0))
-    expect(model.open(provider)).toBe(Math.max(open - cents - ahead, 0))
+    // What is owed back in all waits until it is asked for.
+    expect(model.ahead(provider)).toBe(Math.max(cents + ahead - Math.max(open, 0), 0))
+    expect(model.open(provider)).toBe(Math.min(open, Math.max(open - cents - ahead, 0)))
     return 'done'
   }
 
@@ -176,8 +177,9 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
     if (!payment) return 'nothing'
     const answer = ask('fin-provider-pay-bill-deleteBill', {id: payment.id}, step.failsAt)
     if (!answer) return 'failed'
-    // What it has paid ahead may have been used since.
-    const isRight = !payment.isVoid && model.ahead(payment.provider) >= surplusOf(payment)
+    // What it has paid ahead may have been used since, and what it has paid too much given back.
+    const isThere = payment.settled.every(({bill, cents}) => model.settledOn(bill) >= cents)
+    const isRight = !payment.isVoid && isThere && model.ahead(payment.provider) >= surplusOf(payment)
     expect(answer.code).toBe(isRight ? 0 : -1)
     if (!isRight) return 'refused'
     payment.isVoid = true
@@ -198,7 +200,9 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
     const answer = ask('fin-provider-pay-bill-saveFull', {jsonParam}, step.failsAt)
     if (!answer) return 'failed'
     const isThere = used <= model.ahead(bill.provider)
-    const isRight = !step.isStale && !bill.isVoid && isThere && cents + used > 0 && cents + used <= rest
+    // What was paid too much comes back.
+    const isWithin = rest < 0 ? cents < 0 && cents >= rest : cents + used > 0 && cents + used <= rest
+    const isRight = !step.isStale && !bill.isVoid && isThere && isWithin
     expect(answer.code).toBe(isRight ? 0 : -1)
     if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'
     bill.ver++
@@ -220,8 +224,8 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
   const sent = wire(step, {id: bill.id, ver}, bill.lineIds)
   const answer = ask('fabric-pur-bill-saveBill', sent, step.failsAt)
   if (!answer) return 'failed'
-  const settled = model.settledOn(bill)
-  const fits = settled === 0 || (settled <= totalOf(step) && step.provider === bill.provider)
+  // It may come to less than was paid, but who was paid stays.
+  const fits = !model.isPaid(bill) || step.provider === bill.provider
   const isRight = !step.isStale && !bill.isVoid && fits
   expect(answer.code).toBe(isRight ? 0 : -1)
   if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'

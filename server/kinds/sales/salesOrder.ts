@@ -65,7 +65,6 @@ type Line = ListsOf<'salesOrder'>['details'][number]
 
 /**
  * What was delivered and received stays: the last piece, which will never come, can be taken off, and the order is done.
- * That no more was paid than it comes to, the ledger sees to.
  */
 function keepDone(order: RecordOf<'salesOrder'>, details: Line[], books: Books, old: RecordOf<'salesOrder'>) {
   const {db} = books
