@@ -102,7 +102,7 @@ export const salesKinds: Record<Name, Kind> = {
       content.order.content.sign > 0 &&
       content.nums.some((num: number, cell: number) => {
         const left = leftWith(others, content.order.content.style, cell)
-        return num && left < 0 && left + num >= 0
+        return left >= 0 && left < num
       }),
     content: fc.record({order: fc.nat(), warehouse: fc.nat(1), nums, chosen: fc.nat(30)}),
     near: (content, bills) => {
