@@ -134,7 +134,7 @@ export const save = <T extends Table>(
   run(sent, books) {
     const header = headerOf(sent)
     const draft = {...sent.fields, mainBean: header.fields} as Draft<Table>
-    return unlessOverpaid(sent, header.id('id'), books, () => books.save(table, draft))
+    return unlessOverpaid(header.id('id'), books, () => books.save(table, draft))
   },
 })
 

@@ -2,7 +2,6 @@ import {invoiceOf} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
 import {inYuan} from '../../store/num'
 import {Question} from '../../store/refusal'
-import type {Sent} from '../../store/sent'
 import {readerOf} from './traders'
 
 /** By how much more was paid and given up than a bill comes to. */
@@ -13,13 +12,13 @@ function overpaid({db}: Books, id: number) {
 
 /**
  * A price is put right, or a piece will never come: where a bill then comes to less than was paid, its editor is asked
- * once, and the rest is owed back. An older app sends no `sure`, and couldn't ask.
+ * once, and the rest is owed back.
  */
-export function unlessOverpaid<T>(sent: Sent, id: number, books: Books, save: () => T): T {
+export function unlessOverpaid<T>(id: number, books: Books, save: () => T): T {
   const before = overpaid(books, id)
   const answer = save()
   const over = overpaid(books, id)
-  if (over <= before || sent.fields.sure === undefined || sent.ids('sure').includes(id)) return answer
+  if (over <= before || !books.sure || books.sure.includes(id)) return answer
   const {billNo} = books.bill(id)
   const {owner = 0} = invoiceOf(books.db, id) ?? {}
   // Who may not see accounts could work out a price from it.

@@ -73,9 +73,9 @@ const unfinished = sql`(flag > 0 and (deliverFlag in (0, 1) or id in (select id 
 const saving = save('salesOrder', {add: saleOrder.add, update: saleOrder.update})
 
 /** Whoever takes back more than a client has got, or what he never bought, is asked once. */
-function askAboutReturn(sent: Sent, id: number, before: OrderLine[], books: Books) {
-  if (sent.fields.sure === undefined) return
-  const known = sent.ids('sure')
+function askAboutReturn(id: number, before: OrderLine[], books: Books) {
+  const known = books.sure
+  if (!known) return
   const lines = books.lines('salesOrder', 'details', id).filter(line => line.num < 0 && !known.includes(line.productId))
   const styleIds = [...new Set(lines.map(line => line.productId))]
   const namedIn = (lines: OrderLine[], cell: Kept) =>
@@ -105,7 +105,7 @@ function saveOrder(sent: Sent, books: Books) {
   if (sent.is('autoDeliver') && !books.who.may(deliver)) throw new Refusal('您没有发货的权限，请联系管理员', 'no_right')
   const before = books.lines('salesOrder', 'details', sent.part('mainBean').id('id'))
   const saved = saving.run(sent, books) as {id: number}
-  askAboutReturn(sent, saved.id, before, books)
+  askAboutReturn(saved.id, before, books)
   const {id, clientId, settlementMoney} = books.find('salesOrder', saved.id)
   if (sent.is('autoDeliver')) {
     if (!sent.has('deliverInvId')) throw new Refusal('请选择发货仓库')
