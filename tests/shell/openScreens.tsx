@@ -9,6 +9,7 @@ import {useGlobalData} from '@/core/inject'
 import {NavigationSvc} from '@/core/navigationSvc'
 import {pushed} from '@/shell/navigators/pushed'
 import {oncePerTap, Stack} from '@/shell/navigators/stack'
+import {Codes} from '../../server/people/codes'
 import type {House} from '../../server/request/operation'
 import {onUnknownField} from '../../server/store/unknown'
 import {asOwner} from '../server/factory'
@@ -29,8 +30,8 @@ export async function openPhone<Begun extends {house: House}>(begin?: () => Begu
   // What isn't entered by the app may hold more than a screen sends.
   onUnknownField(undefined)
   const begun = begin?.()
-  // Its owner has just had a code, and gets the next one after a minute.
-  if (begun) vi.setSystemTime(Date.now() + 60_000)
+  // Its owner has just had a code, and gets the next one after a minute that no faked clock brings.
+  if (begun) begun.house.codes = new Codes()
   const app = appWithServer(begun?.house)
   await app.signIn()
   return {...(begun as Begun), ...app, ...asOwner(app.house)}

@@ -5,6 +5,7 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {LoginApi} from '@/core/api'
 import {PasswordModify} from '@/mine/password'
 import {ownerMobile} from '../../server/house'
+import {Codes} from '../../server/people/codes'
 import {appWithServer, show} from './appWithServer'
 
 beforeEach(() => vi.useFakeTimers({toFake: ['Date', 'setInterval', 'clearInterval']}))
@@ -23,7 +24,8 @@ async function save() {
 test('a new password needs the code from the phone, and is the one that signs in', async () => {
   const {house, sentKeys, signIn} = appWithServer()
   await signIn()
-  vi.setSystemTime(Date.now() + 61_000)
+  // He gets the next one after a minute that no faked clock brings.
+  house.codes = new Codes()
   show(PasswordModify)
 
   fireEvent.click(screen.getByText('获取验证码'))

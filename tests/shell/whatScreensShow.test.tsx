@@ -336,7 +336,7 @@ const areas: Record<string, Shown[]> = {
       'ProcessOutSourceListScreen',
       undefined,
       '',
-      '委外批次 WW2705100001 T 衫 委外 15 预计交期 2027-05-11 加工厂/工人 F',
+      '委外批次 WW2705100001 T 衫 工序 sewing 委外 15 预计交期 2027-05-11 加工厂/工人 F',
     ],
     [
       'ProcessOutSourceListScreen',
@@ -350,7 +350,12 @@ const areas: Record<string, Shown[]> = {
       'WW2705100001 > 接收记录',
       '入库批次 WS2705100001 合格品 / 次品 / 残品 8 / 2 / 1',
     ],
-    ['ProcessOutSourceListScreen', () => ({isPurIn: true}), '', '委外批次 WS2705100001 T 衫 接收数量 11 加工厂/工人 F'],
+    [
+      'ProcessOutSourceListScreen',
+      () => ({isPurIn: true}),
+      '',
+      '委外批次 WS2705100001 T 衫 工序 sewing 接收数量 11 加工厂/工人 F',
+    ],
     ['WattingForPurInScreen', undefined, 'U', '生产数 3 件 入库数 2 件 外发批次 WF2705100001'],
     ['DefectiveRepairListScreen', undefined, '', '批次 FC2705100002 加工厂 F 仓库 GW 数量 5'],
     ['DefectiveRepairStatisticScreen', undefined, '', '返修 归还 剩余 F T 衫 5 2 3'],
