@@ -2,6 +2,7 @@ import type {Product} from '@/component/pictures/product-line'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import type {ProduceApi, RowFrom} from '@/core/api'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {type Doubt, isFarMore} from '@/core/doubts'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -23,6 +24,16 @@ export const cutFor = (
   navigation: ScreenNavigation,
   completionHandler: () => void,
 ) => navigation.push('CutSheetsCroppingScreen', {id, productInfo, completionHandler})
+
+type Cut = {name: string; num: number; ordered: number; cut: number}
+
+/** Mostly a slip of the finger: much more than was ordered, with what was `cut` before. */
+export const farTooMuch = (cells: Cut[]): Doubt => ({
+  what: '比下单的多出一半以上',
+  where: cells
+    .filter(({num, ordered, cut}) => num && isFarMore(cut + num, ordered))
+    .map(({name, num, ordered, cut}) => `${name} ${num}件（下单 ${ordered}${cut ? `，已裁 ${cut}` : ''}）`),
+})
 
 type WithStyle = {
   matProductCode?: string

@@ -195,6 +195,12 @@ export const handlingOperations = {
   'qz-fact-erp-produce-plan-changeWorker': {right: pack.transfer, run: handOver},
   'qz-fact-erp-produce-cropping-record-changeDetailNum': {
     right: [pack.edit, cutSheet.add],
-    run: (sent, books) => recountBundle(books, sent.id('id'), sent.text('num')),
+    run(sent, books) {
+      const [id, num] = [sent.id('id'), sent.text('num')]
+      const newest = fromInt(books.find('bundle', id).num, 4)
+      if (sent.has('seen') && sent.int('seen') !== newest && Number(num) !== newest)
+        throw new Refusal(`别人刚刚把这一包的数量改为${newest}，请核对后再保存`, 'stale', {newest})
+      recountBundle(books, id, num)
+    },
   },
 } satisfies Operations

@@ -88,6 +88,12 @@ type At = ListAt<CutSheetPackStore>
 const nameOf = ({packageNo, qzCaption: {productId, producePlanId} = {}}: Bundle) =>
   [productId, producePlanId, packageNo].filter(Boolean).join(' · ')
 
+const countedOf = (bundle: Bundle) => {
+  const {id, num, producePlanId, spec1Id, spec2Id, qzCaption} = bundle
+  const plan = {id: producePlanId, spec1Id, spec2Id, cellName: `${qzCaption?.spec1Id} ${qzCaption?.spec2Id}`}
+  return {id, num, packageNo: nameOf(bundle), plan}
+}
+
 /** "赵春燕 · 裁剪 · 合格品9 · 次品1 · 01-02 10:30" */
 function aboutStep({staffName, processName, qualityNum, defectNum, at}: NonNullable<Bundle['lastStep']>) {
   const counted = qualityNum === undefined ? [] : [`合格品${qualityNum}`, defectNum ? `次品${defectNum}` : '']
@@ -123,14 +129,14 @@ async function transfer(bundle: Bundle, {store}: At) {
 async function openActions(bundle: Bundle, at: At) {
   Keyboard.dismiss()
   const {store, navigation} = at
-  const {id, recordId, num, produceFlag} = bundle
+  const {id, recordId, produceFlag} = bundle
   const actions = [
     produceFlag !== done &&
       store.canPrint && {
         title: '打菲票',
         run: () => offerTickets({recordId, bundleId: id, about: nameOf(bundle)}),
       },
-    store.canChangeNum(bundle) && {title: '更改数量', run: () => changeCount({id, num, packageNo: nameOf(bundle)})},
+    store.canChangeNum(bundle) && {title: '更改数量', run: () => changeCount(countedOf(bundle))},
     produceFlag === handedOut && store.canTransfer && {title: '转包', run: () => transfer(bundle, at)},
     store.canVoid(bundle) && {title: `作废${bundle.lastStep?.opName}`, run: () => voidStep(bundle, at)},
     store.canTracking && {title: '轨迹', run: () => navigation.push('ProcessTrackScreen', {id})},

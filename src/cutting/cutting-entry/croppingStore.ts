@@ -5,12 +5,12 @@ import {named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {type AnswerOf, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
-import {type Doubt, isFarMore} from '@/core/doubts'
 import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
+import {farTooMuch} from '../cutSheet'
 
 type Spec = ChipItem & {id: string}
 
@@ -89,19 +89,17 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
   restOf(size: string, color: string) {
     return this.cells.get(cellKey(color, size))?.rest ?? 0
   }
-  /** Mostly a slip of the finger: much more than was ordered, with what was cut before. */
-  get farTooMuch(): Doubt {
+  get farTooMuch() {
     const lays = [...this.source].flatMap(([size, lays]) =>
       lays.map(lay => ({...lay, key: cellKey(lay.spec1Id, size)})),
     )
-    const where = [...grouped(lays, ({key}) => key)].flatMap(([key, [first, ...others]]) => {
-      const {ordered = 0, cut = 0} = this.cells.get(key) ?? {}
-      const num = sum([first, ...others].map(lay => piecesOf(lay)))
-      if (!num || !isFarMore(cut + num, ordered)) return []
-      const size = this.spec2s.find(({id}) => key.endsWith(`_${id}`))
-      return [`${first?.spec1} ${size?.name} ${num}件（下单 ${ordered}${cut ? `，已裁 ${cut}` : ''}）`]
-    })
-    return {what: '比下单的多出一半以上', where}
+    return farTooMuch(
+      [...grouped(lays, ({key}) => key)].map(([key, same]) => {
+        const {ordered = 0, cut = 0} = this.cells.get(key) ?? {}
+        const size = this.spec2s.find(({id}) => key.endsWith(`_${id}`))
+        return {name: `${same[0]?.spec1} ${size?.name}`, num: sum(same.map(piecesOf)), ordered, cut}
+      }),
+    )
   }
   /** Of the chosen colours those in which a size is made. */
   colorsOf(size: string) {

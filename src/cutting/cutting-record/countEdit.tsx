@@ -8,27 +8,56 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetField, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Input} from '@/component/forms/input'
 import {ProduceApi} from '@/core/api'
+import {questionAbout} from '@/core/doubts'
 import {useLocalStore, withLocalStore} from '@/core/inject'
+import {numberUtil} from '@/core/numberUtil'
+import {type QXError, refusalOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {piecesProblem, plainNumber} from '@/core/typedNumber'
+import {farTooMuch} from '../cutSheet'
 
 @store
 export class CroppingRecordNumEditStore {
   private saveKey = new SaveKey()
+  /** What somebody else has counted since the sheet was opened. */
+  private newest?: number
 
   constructor(private produceApi: ProduceApi) {}
 
-  /** Pressed again after a lost answer it counts once. */
-  async modifyCroppingRecordNum(id: string, num: string) {
-    await this.saveKey.send({
-      content: () => ({id, num}),
-      post: (content, hashKey) => this.produceApi.updateCutSheetRecordNum({...content, hashKey}),
-    })
+  /** Pressed again after a lost answer it counts once. Fails where another count stands there than was `seen`. */
+  async modifyCroppingRecordNum(id: string, num: string, seen?: unknown) {
+    try {
+      await this.saveKey.send({
+        content: () => ({id, num, seen: this.newest ?? seen}),
+        post: (content, hashKey) => this.produceApi.updateCutSheetRecordNum({...content, hashKey}),
+      })
+    } catch (error) {
+      if (refusalOf(error) === 'stale') this.hear((error as QXError).data as {newest: number})
+      throw error
+    }
+  }
+  private hear({newest}: {newest: number}) {
+    this.newest = newest
+  }
+  /** What is asked before so many pieces are saved, if anything. */
+  async questionAbout({plan, num: before}: Counted, num: string) {
+    if (!plan || Number(num) <= Number(before)) return ''
+    const {data} = await this.produceApi.cutSheetByProducePlan({planId: plan.id})
+    const cell = data.details.find(({spec1Id, spec2Id}) => spec1Id === plan.spec1Id && spec2Id === plan.spec2Id)
+    const cut = numberUtil.minus(cell?.croppedNum, Number(before))
+    const counted = {name: plan.cellName, num: Number(num), ordered: Number(cell?.num ?? 0), cut}
+    return questionAbout([farTooMuch([counted])], '确认保存吗？')
   }
 }
 
-type Counted = {id: unknown; num?: unknown; packageNo: string}
+type Counted = {
+  id: unknown
+  num?: unknown
+  packageNo: string
+  /** For which plan, and as what, it was cut. */
+  plan?: {id: unknown; spec1Id: unknown; spec2Id: unknown; cellName: string}
+}
 
 type Props = {
   croppingRecordItem: Counted
@@ -61,8 +90,10 @@ export const CroppingRecordNumEditView = withLocalStore((props: Props) => {
       !(await alertConfirm('数量为0，这一包将作废。确认作废吗?', undefined, undefined, {about: packageNo}))
     )
       return
-    if (!(await busy(() => store.modifyCroppingRecordNum(String(id), num), {success: '修改成功!', closes: true})))
-      return
+    const question = await busy(() => store.questionAbout(croppingRecordItem, num))
+    if (!question || (question.value && !(await alertConfirm(question.value)))) return
+    const save = () => store.modifyCroppingRecordNum(String(id), num, croppingRecordItem.num)
+    if (!(await busy(save, {success: '修改成功!', closes: true}))) return
     completionHandler?.(num)
     onClose?.()
   }
