@@ -1,6 +1,5 @@
 import {labelsOf} from 'print-module/engine/labels'
-import {DefaultTheme} from '@/component/basics/theme'
-import {AlertModal, alert, alertConfirm} from '@/component/dialogs/alert'
+import {alert, alertChoice, alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
@@ -27,20 +26,13 @@ async function hasPrinter() {
   return false
 }
 
-const inviting = {color: DefaultTheme.colors.primaryThemeColor}
-const quiet = {color: DefaultTheme.colors.secondaryInfoColor}
-
 async function choosePrinter(title: string, about?: string) {
-  let chosen: PrinterConfigItem | undefined
-  const buttons = (useGlobalData(PrintStore).allConfigs ?? []).map(config => ({
-    text: config.name,
-    textStyle: inviting,
-    onPress() {
-      chosen = config
-    },
-  }))
-  await AlertModal.alert({title, about, maskClosable: false, buttons: [...buttons, {text: '取消', textStyle: quiet}]})
-  return chosen
+  const configs = useGlobalData(PrintStore).allConfigs ?? []
+  const chosen = await alertChoice(
+    {title, about},
+    configs.map(config => ({title: config.name, config})),
+  )
+  return chosen?.config
 }
 
 /** Whether they are to be printed although they are just being printed. */

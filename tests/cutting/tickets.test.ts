@@ -1,5 +1,5 @@
 import {beforeEach, expect, test, vi} from 'vitest'
-import {AlertModal, alertConfirm, alertInput} from '@/component/dialogs/alert'
+import {alertChoice, alertConfirm, alertInput} from '@/component/dialogs/alert'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {useGlobalData} from '@/core/inject'
 import {installLogFunctions} from '@/core/log/globals'
@@ -18,7 +18,7 @@ const printed = vi.spyOn(AppPrintSvc.prototype, 'printBarCode')
 const content = 'T 1\r\nPRINT\r\n'.repeat(300)
 const record = {recordId: 5}
 const choose = (place: number) =>
-  vi.mocked(AlertModal.alert).mockImplementationOnce(async ({buttons}) => void buttons?.[place]?.onPress?.())
+  vi.mocked(alertChoice).mockImplementationOnce(async (_question, choices) => choices[place])
 
 beforeEach(() => {
   vi.clearAllMocks()

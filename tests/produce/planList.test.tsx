@@ -5,6 +5,7 @@ import {ProduceApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
+import {ProductionPlanEditScreen} from '@/produce/plan-edit'
 import {runOper} from '@/produce/plan-item/actions'
 import {ProductionPlanItemStore} from '@/produce/plan-item/planItemStore'
 import type {PlanRow} from '@/produce/plan-item/planRow'
@@ -165,4 +166,25 @@ test('who buys for a plan without materials hears it; one that lacks nothing can
   await press('确定')
   await runOper('fabricPurchase', context)
   expect(pushed).toEqual(['BatchPurchaseDetailScreen'])
+})
+
+test('whoever makes fewer than a client has ordered says whether the others go on waiting', async () => {
+  const app = await openPhone()
+  const {productId, colors, sizes} = styleToPlan(app)
+  const {books} = app
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const local = {localSpuId: productId, localSpec1Id: colors[0], localSpec2Id: sizes[0]}
+  const id = books.save('orderDemand', {mainBean: {clientId, num: 75, ...local}}).id
+  const skus = [{id, colorId: colors[0], spec: sizes[0], num: '4'}]
+  const orderInfo = {productId, clientId, clientName: '云裳', skus}
+  openScreens({ProductionPlanEditScreen}).push('ProductionPlanEditScreen', {orderInfo})
+  await press('保存')
+  await screen.findByText(/订75，只做4/)
+  await touch('留在待下单')
+  await vi.waitFor(() =>
+    expect(books.where('orderDemand', {}).map(({flag, num}) => [flag, num / 1e4])).toEqual([
+      [1, 4],
+      [0, 71],
+    ]),
+  )
 })

@@ -187,6 +187,68 @@ test('a plan asks for what its production records add up to', () => {
   expect(() => order([black ?? {}])).toThrow('已作废')
 })
 
+test('what a record doesn’t make of a client’s order waits or is dropped, as its user says', () => {
+  const factory = testFactory()
+  const {ask, answer, books, sessionId} = factory
+  const {productId, products} = planData(factory)
+  const [{spec1Id: localSpec1Id, spec2Id: localSpec2Id} = {}] = products
+  const cell = {spec1Id: localSpec1Id, spec2Id: localSpec2Id}
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const order = (num: number) =>
+    books.save('orderDemand', {
+      mainBean: {clientId, num, localSpuId: productId, localSpec1Id, localSpec2Id, partnerOrderDetailId: `L${num}`},
+    }).id
+  const orderDemandIds = [order(75), order(20)]
+  const waiting = () =>
+    ask('client-order-demand-listBySpu', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.num as number)
+  const plan = {productId, plannedDeliveryDate: today(3)}
+  const first = (num: number, more: Row = {}) => ({
+    apiKey: 'qz-fact-erp-produce-plan-saveFull',
+    sessionId,
+    jsonParam: {producePlan: plan, products: [{...cell, num}], orderDemandIds, ...more},
+  })
+  // He was disabled since: what he ordered before is made all the same.
+  books.setFlag('client', clientId, 0)
+  const his = (more: Row = {}) => {
+    const jsonParam = {producePlan: {...plan, clientId}, products: [{...cell, num: 95}], ...more}
+    return ask('produce-plan-saveFull', {jsonParam}).id
+  }
+  const made = his({orderDemandIds})
+  expect(() => his()).toThrow('“云裳”已停用')
+  ask('produce-plan-delete', {id: made})
+
+  const asked = answer(first(79, {sure: ''}))
+  expect(asked).toMatchObject({msgId: 'asks', msg: '黑色 S 订95，只做79\n客户订的其余16件怎么办？'})
+  expect(waiting()).toEqual([95])
+  const [{answer: waits}] = asked.data.choices
+  const planId = answer(first(79, {sure: '', ...waits})).data.id
+  expect(waiting()).toEqual([16])
+  const [{partnerOrderDetailId} = {partnerOrderDetailId: ''}] = books.where('orderDemand', {flag: 0})
+  expect(partnerOrderDetailId).toMatch(/^L20-/)
+
+  const [{id = 0} = {}] = books.where('planRecord', {planId})
+  const edit = (num: number, more: Row = {}) => {
+    const mainBean = {id, planId, ver: books.find('planRecord', id).ver}
+    ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean, details: [{...cell, num}], ...more}})
+    return waiting()
+  }
+  expect(() => edit(4, {sure: ''})).toThrow('订79，只做4')
+  expect(edit(4, {restWaits: 1})).toEqual([91])
+  // It has back what nobody else has taken meanwhile.
+  const rest = books.where('orderDemand', {flag: 0}).find(demand => demand.num === 710_000)?.id
+  const other = ask('produce-plan-saveFull', {
+    jsonParam: {producePlan: plan, products: [{...cell, num: 71}], orderDemandIds: [rest]},
+  }).id
+  expect(waiting()).toEqual([20])
+  expect(edit(14)).toEqual([10])
+  expect(edit(95)).toEqual([])
+  expect(edit(5, {restWaits: 0, sure: ''})).toEqual([])
+  // That was decided before.
+  expect(edit(6, {sure: ''})).toEqual([])
+  for (const id of [planId, other]) ask('produce-plan-delete', {id})
+  expect(waiting()).toEqual([95])
+})
+
 test('what clients’ shops order is matched with a style once, and waits by client until a plan makes it', () => {
   const factory = testFactory()
   const {ask, books} = factory
@@ -349,7 +411,7 @@ test('the home figures are those of their lists', () => {
   const cells = new Map(
     demands.map(({localSpec1Id: spec1Id, localSpec2Id: spec2Id}) => [
       `${spec1Id}_${spec2Id}`,
-      {spec1Id, spec2Id, num: 5},
+      {spec1Id, spec2Id, num: 500},
     ]),
   )
   const jsonParam = {
@@ -365,7 +427,7 @@ test('the home figures are those of their lists', () => {
   const overdue = () => ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20, wrapper: true})
   const {rows, total} = overdue()
   // The nearest day first: what is due now isn't hidden by what was late long ago.
-  expect(rows.slice(-1)).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 5 * cells.size}])
+  expect(rows.slice(-1)).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 500 * cells.size}])
   ask('produce-plan-delete', {id})
   expect([waiting(), overdue().total]).toEqual([before, total - 1])
   const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)

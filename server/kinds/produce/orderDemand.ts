@@ -1,9 +1,12 @@
+import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {int, pieces, ref, text, time} from '../../store/fields'
 import {type RecordOf, record} from '../../store/kind'
-import {Refusal} from '../../store/refusal'
+import {fromInt, sum} from '../../store/num'
+import {mostNamed, Question, Refusal} from '../../store/refusal'
+import {insert, newId} from '../../store/write'
 
 /** What a client's shop has ordered of one colour and size. It waits until a plan makes it. */
 export const orderDemand = record({
@@ -49,42 +52,110 @@ function knownGoods({clientId, partnerSpuCode, partnerSpec1Name, partnerSpec2Nam
   return known && {localSpuId: known.localSpuId, localSpec1Id: known.localSpec1Id, localSpec2Id: known.localSpec2Id}
 }
 
-type Cell = {spec1Id: number; spec2Id: number}
+type Cell = {spec1Id: number; spec2Id: number; num: number}
+const cellOf = ({localSpec1Id, localSpec2Id}: Demand) => cellKey(localSpec1Id, localSpec2Id)
 
-const isMadeBy = ({localSpec1Id, localSpec2Id}: Demand, cells: Cell[]) =>
-  cells.some(({spec1Id, spec2Id}) => spec1Id === localSpec1Id && spec2Id === localSpec2Id)
+/** What becomes of pieces that clients have ordered and a record doesn't make: they wait, nobody makes them, or who saves is asked. */
+export type Rest = 'waits' | 'dropped' | 'asks'
 
-/** What clients have ordered is made by this production record, in these colours and sizes. */
-export function takeDemands(books: Books, ids: number[], recordId: number, productId: number) {
-  const cells = books.lines('planRecord', 'details', recordId)
-  for (const id of ids) {
-    const demand = books.find('orderDemand', id)
-    const {flag, localSpuId, recordId: takenBy} = demand
-    if (flag && takenBy === recordId) continue
-    if (flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
-    if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
-    if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')
-    if (!isMadeBy(demand, cells)) {
-      const names = namesOf(books.db, 'dict', [demand.localSpec1Id ?? 0, demand.localSpec2Id ?? 0])
-      throw new Refusal(`订单里的${[...names.values()].join(' ')}没有填写数量，请核对`, 'stale')
-    }
-    books.change('orderDemand', id, {flag: 1, recordId})
+type Taking = {recordId: number; productId: number; before: Cell[]; rest: Rest}
+
+/**
+ * What clients have ordered is made by a production record: `ids` from now on, and what it had before. What an edited record
+ * no longer makes waits. Once it does again it has that back, unless another has taken it meanwhile.
+ */
+export function takeDemands(books: Books, ids: number[], {recordId, productId, before, rest}: Taking) {
+  const numsOf = (cells: Cell[]) => new Map(cells.map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]))
+  const [made, had] = [numsOf(books.lines('planRecord', 'details', recordId)), numsOf(before)]
+  const added = new Set(ids.filter(id => take(books, id, {recordId, productId, made})))
+  const own = books.where('orderDemand', {recordId, localSpuId: productId})
+  const short: Short[] = []
+  for (const [cell, demands] of Map.groupBy(own, cellOf)) {
+    const num = made.get(cell) ?? 0
+    const isTaken = ({id, flag}: Demand) => flag > 0 || added.has(id)
+    const taken = demands.filter(isTaken)
+    const ordered = sum(taken.map(demand => demand.num))
+    const isFewer = num > 0 && num < ordered
+    // That some aren't made was decided before.
+    if (isFewer && num >= (had.get(cell) ?? 0) && !taken.some(({id}) => added.has(id))) continue
+    if (isFewer && rest === 'asks') short.push({demands: taken, num, ordered})
+    else
+      fill(
+        books,
+        [...taken, ...demands.filter(demand => !isTaken(demand))],
+        isFewer && rest === 'dropped' ? ordered : num,
+      )
   }
+  if (short.length) askAboutRest(books, short)
+}
+
+/** Answers whether it is new to the record. */
+function take(books: Books, id: number, {recordId, productId, made}: Omit<Taking, 'before' | 'rest'> & {made: Nums}) {
+  const demand = books.find('orderDemand', id)
+  const {flag, localSpuId, recordId: takenBy} = demand
+  if (flag && takenBy === recordId) return false
+  if (flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
+  if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
+  if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')
+  if (!made.get(cellOf(demand))) throw new Refusal(`订单里的${goodsOf(books, demand)}没有填写数量，请核对`, 'stale')
+  books.change('orderDemand', id, {recordId})
+  return true
+}
+
+type Nums = ReadonlyMap<string, number>
+
+const goodsOf = ({db}: Books, {localSpec1Id, localSpec2Id}: Demand) =>
+  [...namesOf(db, 'dict', [localSpec1Id ?? 0, localSpec2Id ?? 0]).values()].join(' ')
+
+/** The first ones are made, as far as so many pieces go. What is left of one waits by itself. */
+function fill(books: Books, demands: Demand[], num: number) {
+  let left = num
+  for (const demand of demands) {
+    const part = Math.min(demand.num, left)
+    left -= part
+    if (part && part < demand.num) {
+      const id = newId(books.db)
+      // Lists know each by the line of the shop's order.
+      const partnerOrderDetailId = `${demand.partnerOrderDetailId ?? demand.id}-${id}`
+      insert(books.db, 'orderDemand', {...demand, id, ver: 1, flag: 0, num: demand.num - part, partnerOrderDetailId})
+      books.change('orderDemand', demand.id, {flag: 1, num: part})
+    } else if (demand.flag !== (part ? 1 : 0)) books.change('orderDemand', demand.id, {flag: part ? 1 : 0})
+  }
+}
+
+type Short = {demands: Demand[]; num: number; ordered: number}
+
+function askAboutRest(books: Books, short: Short[]): never {
+  const demands = short.flatMap(({demands}) => demands)
+  const [first] = demands as [Demand]
+  const named = short
+    .slice(0, mostNamed)
+    .map(
+      ({demands, num, ordered}) =>
+        `${goodsOf(books, demands[0] as Demand)} 订${fromInt(ordered, 4)}，只做${fromInt(num, 4)}`,
+    )
+  const more = short.length > named.length ? [`…等${short.length}种`] : []
+  const rest = fromInt(sum(short.map(({num, ordered}) => ordered - num)), 4)
+  throw new Question([...named, ...more, `客户订的其余${rest}件怎么办？`].join('\n'), {
+    ids: demands.map(({id}) => id),
+    first: {id: first.id, billNo: first.partnerOrderDetailId ?? '', type: 'demand'},
+    choices: [
+      {title: '留在待下单', answer: {restWaits: 1}},
+      {title: '不再生产', answer: {restWaits: 0}},
+    ],
+  })
+}
+
+/** Who is newly chosen must be enabled. Whoever has ordered the style before he was disabled gets it all the same. */
+export function refuseDisabledClient(books: Books, clientId: number | null, productId: number) {
+  if (!clientId) return
+  const client = books.find('client', clientId)
+  if (client.flag > 0 || books.where('orderDemand', {clientId, localSpuId: productId, flag: 0})[0]) return
+  throw new Refusal(`“${client.name}”已停用，请先启用它，或重新选择客户`, 'disabled')
 }
 
 /** They wait again when the record is void. */
 export function freeDemands(books: Books, recordId: number) {
   for (const demand of books.where('orderDemand', {recordId}))
     books.change('orderDemand', demand.id, {flag: 0, recordId: 0})
-}
-
-/**
- * They wait while an edited record doesn't make what they are for. Once it does again it has them back, unless another has
- * taken them meanwhile.
- */
-export function keepDemands(books: Books, recordId: number, productId: number, cells: Cell[]) {
-  for (const demand of books.where('orderDemand', {recordId})) {
-    const flag = demand.localSpuId === productId && isMadeBy(demand, cells) ? 1 : 0
-    if (flag !== demand.flag) books.change('orderDemand', demand.id, {flag})
-  }
 }

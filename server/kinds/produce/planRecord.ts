@@ -9,7 +9,7 @@ import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {update} from '../../store/write'
 import {garmentCell} from '../material/cell'
-import {freeDemands, keepDemands} from './orderDemand'
+import {freeDemands, refuseDisabledClient} from './orderDemand'
 import {copyUsages} from './planCopies'
 import {planState} from './planState'
 
@@ -22,7 +22,7 @@ export const planRecord = record({
   caption: 'recordSeq',
   fields: {
     planId: ref('producePlan', {need: '生产计划', once: true, partOf: true}),
-    /** A plan's own client may order again after he was disabled. */
+    /** See `refuseDisabledClient`; a plan's own client may also order again. */
     clientId: ref('client', {title: '客户', once: true, retired: true}),
     remark: text(),
     /** Counts up in its plan. */
@@ -53,11 +53,9 @@ planRecord.rules = {
       record.recordSeq = lastSeq(books, plan.id) + 1
       if (record.recordSeq === 1) record.createdDate = plan.billTime
       record.followsPlan = record.recordSeq === 1 || record.clientId === plan.clientId ? 1 : 0
-      const client = record.clientId && record.clientId !== plan.clientId && books.find('client', record.clientId)
-      if (client && client.flag < 1) throw new Refusal(`“${client.name}”已停用，请重新选择客户`)
+      if (record.clientId !== plan.clientId) refuseDisabledClient(books, record.clientId, plan.productId)
     }
     record.totalNum = sum(details.map(line => line.num))
-    if (old) keepDemands(books, record.id, plan.productId, details)
     copyUsages(books, plan, details)
   },
   post: ({planId}, {details}) => ({

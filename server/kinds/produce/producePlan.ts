@@ -15,6 +15,7 @@ import {now} from '../../time'
 import {parameterValue} from '../basedata/parameter'
 import {employers} from '../material/buyers'
 import {accessoryUsage, fabricUsage, usedBetween} from '../material/usageFields'
+import {refuseDisabledClient} from './orderDemand'
 import {keepOrders} from './planRecord'
 import {planState} from './planState'
 
@@ -29,7 +30,8 @@ export const producePlan = bill({
   prefix: 'SC',
   fields: {
     productId: ref('style', {need: '款号', search: true, once: true}),
-    clientId: ref('client', {title: '客户', search: true}),
+    /** See `refuseDisabledClient`. */
+    clientId: ref('client', {title: '客户', search: true, retired: true}),
     /** Those of its production records. */
     recordClientIds: ids('client', {title: '下单客户', search: true, computed: true}),
     /** Where a style has one plan only, orders are added to it for good: without a day there is none to be late for. */
@@ -78,6 +80,7 @@ producePlan.rules = {
     const style = books.find('style', plan.productId)
     const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
     if (!plan.plannedDeliveryDate && !old && !isOnePlan) throw new Refusal('请填写交货日期')
+    if (plan.clientId !== old?.clientId) refuseDisabledClient(books, plan.clientId, style.id)
     if (!old) {
       // Nothing shows plans that wait to be made effective then.
       plan.flag = isOnePlan ? planState.producing : planState.notEffective

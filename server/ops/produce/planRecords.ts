@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {takeDemands} from '../../kinds/produce/orderDemand'
+import {type Rest, takeDemands} from '../../kinds/produce/orderDemand'
 import {keepOrders, lastSeq} from '../../kinds/produce/planRecord'
 import {planState} from '../../kinds/produce/planState'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
@@ -15,10 +15,17 @@ const {replenish} = permissionMap.homePage.produce
 /** What is ordered of each colour and size, and the clients' orders that this makes. */
 export function saveRecord(sent: Sent, books: Books, mainBean: Row, cells: Sent[]) {
   const details = cells.map(({fields: {id, spec1Id, spec2Id, num}}) => ({id: mainBean.id && id, spec1Id, spec2Id, num}))
+  const before = mainBean.id ? books.lines('planRecord', 'details', Number(mainBean.id)) : []
   const saved = books.save('planRecord', {mainBean, details})
-  const {planId} = books.find('planRecord', saved.id)
-  takeDemands(books, sent.ids('orderDemandIds'), saved.id, books.find('producePlan', planId).productId)
+  const {productId} = books.find('producePlan', books.find('planRecord', saved.id).planId)
+  takeDemands(books, sent.ids('orderDemandIds'), {recordId: saved.id, productId, before, rest: restOf(sent)})
   return saved
+}
+
+/** An older app couldn't ask: nothing that a client has ordered is lost there. */
+function restOf(sent: Sent): Rest {
+  if (sent.has('restWaits')) return sent.is('restWaits') ? 'waits' : 'dropped'
+  return sent.fields.sure === undefined ? 'waits' : 'asks'
 }
 
 /** Whoever sees the plan as it was before doesn't end it, nor make it void, without having looked again. */

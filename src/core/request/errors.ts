@@ -66,7 +66,12 @@ export const isRefused = (error: unknown): error is QXError =>
 export const refusalOf = (error: unknown) => (isRefused(error) ? error.msgId : undefined)
 
 /** Some records that the user should look at before he saves, and the first of them; `skus` of what he enters belong to it. */
-export type Asked = {ids: number[]; first: {id: number; billNo: string; type: string; skus?: string[]}}
+export type Asked = {
+  ids: number[]
+  first: {id: number; billNo: string; type: string; skus?: string[]}
+  /** Where a yes can mean several things: the chosen `answer` is sent with it. */
+  choices?: {title: string; answer: object}[]
+}
 
 /** The server has saved nothing: it asks whether that is meant. */
 export const askedBy = (error: unknown) =>

@@ -56,6 +56,24 @@ export function alertConfirm(
   return confirm(message, {onConfirm, onCancel, options, maskClosable})
 }
 
+/** Answers which one the user has chosen, if any. */
+export async function alertChoice<C extends {title: string}>(
+  question: Pick<AlertOptions, 'title' | 'message' | 'about'>,
+  choices: C[],
+) {
+  Keyboard.dismiss()
+  let chosen: C | undefined
+  const buttons = choices.map(choice => ({
+    text: choice.title,
+    onPress() {
+      chosen = choice
+    },
+  }))
+  const cancel = {text: '取消', textStyle: {color: DefaultTheme.colors.secondaryInfoColor}}
+  await AlertModal.alert({...question, maskClosable: false, buttons: [...buttons, cancel]})
+  return chosen
+}
+
 type Confirm = {onConfirm?: () => unknown; onCancel?: () => unknown; options?: ConfirmOptions; maskClosable?: boolean}
 
 async function confirm(message: string, {onConfirm, onCancel, options, maskClosable = false}: Confirm) {

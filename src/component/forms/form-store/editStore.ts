@@ -66,6 +66,8 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   private saveKey = new SaveKey()
   /** Of which records the server has asked, and the user has said that he means it. */
   protected sure = ''
+  /** What he has chosen where it has asked which. */
+  private answers: object = {}
   private atStart = new Entered()
 
   /** The form's rows, filled from the record where there is one. */
@@ -145,6 +147,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     this.id = id
     this.isReady = false
     this.sure = ''
+    this.answers = {}
   }
   private async defaults() {
     return this.hasDefaults ? (await this.read?.('0'))?.data : undefined
@@ -204,7 +207,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   private async send() {
     const answer = await this.saveKey.send({
       content: time => {
-        const content = {...this.content(time), sure: this.sure}
+        const content = {...this.content(time), sure: this.sure, ...this.answers}
         return this.isNew ? content : this.withHeader(content, this.seen)
       },
       post: (content, hashKey) => this.write(this.request(content, hashKey)),
@@ -226,8 +229,9 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       throw new Error(['别人刚刚修改了这条记录：', ...(await this.catchUp()), '请核对后再试'].join('\n'))
     }
   }
-  insist({ids}: Pick<Asked, 'ids'>) {
+  insist({ids}: Pick<Asked, 'ids'>, answer?: object) {
     this.sure = [this.sure, ...ids].filter(Boolean).join(',')
+    this.answers = {...this.answers, ...answer}
   }
   setSaving(isSaving: boolean) {
     this.isSaving = isSaving

@@ -1,5 +1,5 @@
 import {Keyboard} from 'react-native'
-import {alert, alertConfirm, type Way} from '@/component/dialogs/alert'
+import {alert, alertChoice, alertConfirm, type Way} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {EditStore} from '@/component/forms/form-store'
@@ -74,8 +74,11 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
         const {asked, message} = saved.value
         const way = table.leadsTo?.(asked, at)
         // He may have saved it elsewhere meanwhile, where that led him.
-        if (!(await alertConfirm(message, undefined, undefined, {way, confirmTitle: '仍要保存'}))) return
-        store.insist(asked)
+        const chosen = asked.choices
+          ? await alertChoice({message}, asked.choices)
+          : (await alertConfirm(message, undefined, undefined, {way, confirmTitle: '仍要保存'})) && {answer: {}}
+        if (!chosen) return
+        store.insist(asked, chosen.answer)
         saved = await busy(() => outcomeOf(store))
       }
       isClosed = !!saved && 'answer' in saved.value && (await follow(saved.value, table))
