@@ -1,4 +1,4 @@
-import type {MaterialSkuLine, PlanNeed} from '@/core/material/skuLine'
+import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
 import {type MaterialLines, nameOfLine} from '@/material'
 
 /** What of an order's lines is open now, and at which price, in place of what was: what was typed hides it. */
@@ -34,3 +34,9 @@ const toBuy = (needs: PlanNeed[] = []) =>
 /** Proposes what a plan still lacks now, where nothing else was typed, and tells what is new. */
 export const proposeAnew = (lines: MaterialLines, before: PlanNeed[] | undefined, now: PlanNeed[]): string[] =>
   lines.proposeAnew('待采', toBuy(before), toBuy(now))
+
+/** What of a plan's need is proposed to be bought: nothing where it has enough, but more can be typed. */
+export const lineToBuy = (need: PlanNeed, context: LineContext): MaterialSkuLine => {
+  const {purchaseLackNum: lack} = need
+  return {...lineOfRow(need, context, {num: lack && Number(lack) > 0 ? lack : ''}), id: undefined}
+}

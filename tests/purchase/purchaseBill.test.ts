@@ -209,11 +209,14 @@ test('of what a plan lacks a supplier is asked for what he usually sells; the ot
   const form = container.resolve(PurchaseBillStore)
   form.setUp(BillType.AccessoriesPurchaseOrder, {
     id: 1,
-    skus: [need(1, 500, A), need(2, 0, A), need(3, 60, B), need(4, 7)],
+    about: 'A1 · SC1',
+    skus: [need(1, 500, A), need(2, 0, C), need(3, 60, B), need(4, 7)],
   })
   await form.open()
   const nums = () => form.materialLines.rows.map(({num}) => num)
-  expect(nums()).toEqual(['500', '60', '7'])
+  expect(form.about).toBe('A1 · SC1')
+  // Of what it has enough of it can get more.
+  expect(nums()).toEqual(['500', '', '60', '7'])
   const choose = (paramValue?: number) => {
     form.updateItemPropsForKey('providerId', {paramValue})
     form.leaveToOthers()
@@ -221,10 +224,10 @@ test('of what a plan lacks a supplier is asked for what he usually sells; the ot
   }
   // Who sells none of it as a rule is asked for all of it.
   expect([choose(C), choose(A), choose(B), choose(C)]).toEqual([
-    ['500', '60', '7'],
-    ['500', '0', '7'],
-    ['0', '60', '7'],
-    ['500', '60', '7'],
+    ['500', '', '60', '7'],
+    ['500', '', '0', '7'],
+    ['0', '', '60', '7'],
+    ['500', '', '60', '7'],
   ])
   expect(form.lackingOf(form.materialLines.rows)).toBe(567)
 })

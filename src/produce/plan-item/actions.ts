@@ -107,10 +107,11 @@ async function purchase(
   // One that lacks nothing can still get more than it needs.
   if (!needs.value.skus.length) return alert(`这个计划没有${isAccessories ? '辅料' : store.mainMaterialName}`)
   await closeSheet?.()
-  if (!isAccessories) return navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...needs.value})
+  const plan = {...needs.value, about: nameOfPlan(item)}
+  if (!isAccessories) return navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...plan})
   navigation.push('FabricPurchaseScreen', {
     billType: BillType.AccessoriesPurchaseOrder,
-    producePlanInfo: {id: item.id, rule, ...needs.value},
+    producePlanInfo: {id: item.id, rule, ...plan},
   })
 }
 

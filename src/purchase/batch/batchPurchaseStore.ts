@@ -5,7 +5,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {MaterialType} from '@/core/enums'
 import {planNeeds, stillToIssue} from '@/core/material/planNeeds'
-import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf, typedAirGap} from '@/core/material/skuLine'
+import {type MaterialSkuLine, type PlanNeed, stockNumOf, typedAirGap} from '@/core/material/skuLine'
 import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -13,7 +13,7 @@ import {store} from '@/core/store'
 import {type LineRow, MaterialBillStore} from '@/material'
 import {canAddFactory} from '@/partner'
 import {usualInvOf} from '../kinds'
-import {proposeAnew} from '../news'
+import {lineToBuy, proposeAnew} from '../news'
 
 export enum PurchaseType {
   Order = 0,
@@ -24,7 +24,14 @@ export enum PurchaseType {
 }
 
 type Supplier = {id?: unknown; name?: string; partnerBillNo?: string}
-export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean; seen?: string}
+/** `about`: what people call the plan. */
+export type PlanFabrics = {
+  producePlanId?: unknown
+  skus?: FabricNeed[]
+  hasTaken?: boolean
+  seen?: string
+  about?: string
+}
 type OrderStart = Parameters<typeof usualInvOf>[0] & {invId?: number; qzCaption?: {invId?: string}}
 type FabricNeed = PlanNeed & {fabricProviderId?: unknown; fabricProviderName?: string; invLackNum?: unknown}
 type Key = 'invId' | 'purTime' | 'deliveryDate' | 'purInDate' | 'takenOutType' | 'processingVuzavadId'
@@ -129,10 +136,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     this.suppliers = new Map(
       own.map(({fabricId, fabricProviderId: id, fabricProviderName: name}) => [String(fabricId), {id, name}]),
     )
-    const numOf = ({purchaseLackNum}: FabricNeed) => (Number(purchaseLackNum) > 0 ? purchaseLackNum : '')
-    this.materialLines.fill(
-      own.map(need => ({...lineOfRow(need, this.lineContext, {num: numOf(need) ?? ''}), id: undefined})),
-    )
+    this.materialLines.fill(own.map(need => lineToBuy(need, this.lineContext)))
   }
   /** Whether the style's needs were changed since the plan was made. */
   async checkFabricChanged() {

@@ -107,6 +107,7 @@ export const BatchPurchaseDetailScreen = needing(
   ['producePlanId'],
   editScreen(BatchPurchaseDetailStore, {
     title: '采购详情',
+    about: ({store}) => store.plan.about,
     setUp: ({store, params}) => store.setPlan(params),
     opened: ({store}, read) => begin(store, read),
     above: ({store}) =>

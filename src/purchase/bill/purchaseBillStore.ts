@@ -39,10 +39,10 @@ import {canAddSupplier} from '@/partner'
 import {PrintStore} from '@/print/printStore'
 import {billTypesOf, purchaseKind, type UsualInv, usualInvOf} from '../kinds'
 import {finishedOrder, ReceiptFlag} from '../list/purchaseListStore'
-import {openNews, proposeAnew, withoutArrived} from '../news'
+import {lineToBuy, openNews, proposeAnew, withoutArrived} from '../news'
 
-/** `rule`: by which its accessories are issued. */
-export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string; rule?: number}
+/** `rule`: by which its accessories are issued; `about`: what people call it. */
+export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string; rule?: number; about?: string}
 
 type Key =
   'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
@@ -153,9 +153,10 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {update, edit} = this.document.rights
     return [update, edit].some(right => this.may(right))
   }
-  /** By the number of the order that is received, or of the bill that is changed. */
+  /** By the number of the order that is received, or of the bill that is changed; or the plan for which is bought. */
   get about(): string | undefined {
     const {orderNo, billNo, qzCaption} = this.record ?? {}
+    if (this.producePlan) return this.producePlan.about
     return [orderNo ?? billNo, qzCaption?.providerId].filter(Boolean).join(' · ')
   }
   /** What is received is the order: it is made void and printed from here, too. */
@@ -223,11 +224,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     await super.open(params)
     if (this.producePlan) this.takePlan(this.producePlan.skus)
   }
-  /** What the plan still lacks is proposed. */
+  /** What the plan still lacks is proposed; of the others it can get more. */
   private takePlan(needs: PlanNeed[]) {
-    const line = (need: PlanNeed) => lineOfRow(need, this.lineContext, {num: need.purchaseLackNum})
-    const lacking = needs.filter(({purchaseLackNum}) => Number(purchaseLackNum) > 0)
-    this.materialLines.fill(lacking.map(need => ({...line(need), id: undefined})))
+    this.materialLines.fill(needs.map(need => lineToBuy(need, this.lineContext)))
     this.keepAsSaved()
   }
   /** The open lines of an order begin a new purchase-in. */
@@ -313,14 +312,14 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     this.layOverOrder(withoutArrived(merged(before, now, mine), before, now), header)
     return toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
   }
-  private setPlan(producePlan: PlanInfo) {
-    this.producePlan = producePlan
+  private setPlan(now: Pick<PlanInfo, 'skus' | 'seen'>) {
+    this.producePlan = this.producePlan && {...this.producePlan, ...now}
   }
   /** Somebody else has bought for it. */
   private async renewPlan({id, skus, rule}: PlanInfo) {
     const now = await planNeeds(this.produceApi, id, !this.isFabric, rule)
     const news = proposeAnew(this.materialLines, skus, now.skus)
-    this.setPlan({id, rule, ...now})
+    this.setPlan(now)
     return toldNews('这张计划的待采数量刚刚有变动', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
@@ -391,7 +390,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {lacking, providerId} = this
     const {rows} = this.materialLines
     const isOwn = (row: LineRow) => String(row.providerId) === String(providerId)
-    const sellsSome = rows.some(isOwn)
+    const sellsSome = rows.some(row => isOwn(row) && Number(lacking.get(String(row.skuId))))
     for (const row of rows) {
       const proposed = lacking.get(String(row.skuId))
       const isOthers = sellsSome && !!row.providerId && !isOwn(row)
@@ -473,7 +472,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {id = '', rule} = this.producePlan ?? {}
     await this.accessoriesApi.refreshAccessoriesData({producePlanId: id})
     const now = await planNeeds(this.produceApi, id, true, rule)
-    this.setPlan({id, rule, ...now})
+    this.setPlan(now)
     this.takePlan(now.skus)
   }
 }
