@@ -95,7 +95,7 @@ export function lastPrice({db}: Books, {styleId, processId, processorId, planId 
     (hasChanged ? undefined : agreed) ??
     (piecePrice ? {price: piecePrice} : undefined) ??
     db.get(sql`select price from style_processes
-    where billId = ${styleId} and processId = ${processId} and price is not null`)
+    where billId = ${styleId} and processId = ${processId} and price > 0`)
   return known && fromInt(known.price, 4)
 }
 
