@@ -4,7 +4,7 @@ import {findUser, rightsMark, type Who} from '../people/sessions'
 import {Books} from '../store/books'
 import {isBusy, type Row, troubleOf, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'
-import {type Sent, sentBy} from '../store/sent'
+import {type Sent, sentBy, withEmptyFields} from '../store/sent'
 import {once} from './once'
 import {
   anyFunction,
@@ -91,13 +91,14 @@ function answer(house: House, key: ApiKey, operation: Operation | undefined, sen
   if (operation && 'open' in operation) return operation.open(sent, house, caller)
   const who = {...findUser(house.db, sent.text('sessionId'), caller.address), ip: caller.ip}
   if (!operation) throw new Refusal('此功能尚未开放', 'not_open')
-  return perform(house, key, operation, sent, who)
+  return perform(house, key, operation, withEmptyFields(sent), who)
 }
 
 export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting, sent: Sent, who: Who) {
   const {right, others} = operation
   // An older app sends none, and couldn't ask.
-  const books = new Books(house, who, sent.fields.sure === undefined ? undefined : sent.ids('sure'))
+  const sure = sent.fields.sure === undefined ? undefined : sent.ids('sure')
+  const books = new Books(house, who, sure, sent.has('formFields'))
   // Who has no function at all isn't even told whether there is such a record.
   const byRecord = typeof right === 'function' && who.may(anyFunction)
   const rights = [typeof right !== 'function' ? right : byRecord ? right(sent, books) : []].flat()

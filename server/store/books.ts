@@ -43,6 +43,8 @@ export class Books {
     readonly who: Who,
     /** The ids of what the user was asked about and means. Nothing where nobody can be asked. */
     readonly sure?: readonly number[],
+    /** Whoever saves has said which fields he has before him: see `olderApps.ts`. */
+    readonly namesFields = false,
   ) {
     this.db = house.db
   }

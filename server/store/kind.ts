@@ -97,8 +97,6 @@ type Description<F extends Fields, L extends Lists> = {
   caption?: NoInfer<keyof F & string>
   /** Together they may occur only once: ['typeId', 'name']. Empty values don't count. */
   unique?: NoInfer<keyof F & string>[]
-  /** Fields that keep their value when a save doesn't send them, or true for all. Any other is emptied then. */
-  keeps?: true | NoInfer<keyof F & string>[]
   /** An edit must send the `ver` that it saw. Without this only a `ver` that is sent is compared. */
   needsVer?: true
   /** Lists are in this field's order unless they ask for another. Default: newest first. */

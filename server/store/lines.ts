@@ -8,15 +8,10 @@ import type {Column, TableInfo} from './tables'
 import {fromWire, valueFrom} from './wire'
 import {newIds} from './write'
 
+type Merging = {old: Row[]; billId: number; keeps: (name: string) => boolean; keepsAll: boolean}
+
 /** The lines of a request. They keep their ids, since later bills point at them. */
-export function mergeLines(
-  books: Books,
-  columns: Column[],
-  sent: unknown,
-  old: Row[],
-  billId: number,
-  keepsAll: boolean,
-): Row[] {
+export function mergeLines(books: Books, columns: Column[], sent: unknown, {old, billId, keeps, keepsAll}: Merging) {
   if (!Array.isArray(sent) || !sent.every(line => line && typeof line === 'object')) throw new Refusal('明细格式有误')
   const keys = columns.filter(column => column.key)
   const keyOf = (line: Row) => keys.map(({name}) => line[name]).join()
@@ -25,6 +20,7 @@ export function mergeLines(
   const seen = new Set<number | string>()
   const changed = seenBy(books.who, columns)
   const nextId = newIds(books.db, sent.length)
+  const alike = likeness(columns, sent, old)
   return sent
     .filter(line => keepsAll || hasAmount(columns, line))
     .map((line: Row): Row => {
@@ -34,15 +30,29 @@ export function mergeLines(
       const oldLine = isKnown ? oldByKey.get(keyOf(sentKey)) : oldById.get(sentId)
       if (sentId && !oldLine) throw new Refusal('明细已被修改，请刷新后再试', 'stale')
       const id = oldLine?.id ?? nextId()
-      const merged = {...fromWire(oldLine ? changed : columns, line, oldLine, () => keepsAll), id, billId}
+      const merged: Row = {...fromWire(oldLine ? changed : columns, line, oldLine, keeps), id, billId}
+      const before = oldLine ? undefined : alike(merged)
+      for (const {name, computed} of before ? columns : [])
+        if (!computed && line[name] === undefined && keeps(name)) merged[name] = before?.[name]
       if (seen.has(id) || (keys.length && seen.has(keyOf(merged)))) {
-        const values = keys.map(key => ({value: (merged as Row)[key.name], ref: key.ref})).filter(({value}) => value)
+        const values = keys.map(key => ({value: merged[key.name], ref: key.ref})).filter(({value}) => value)
         const names = values.map(({value, ref}) => (ref ? nameOfAny(books.db, value) : value))
         throw new Refusal(`${names.join(' ') || '明细'}重复`)
       }
       seen.add(id).add(keyOf(merged))
       return merged
     })
+}
+
+/** Some forms send lines without ids. One that names the same things as an old one is that: what its form lacks stays. */
+function likeness(columns: Column[], sent: Row[], old: Row[]) {
+  const ids = new Set(sent.map(line => idFrom(line.id)))
+  const left = old.filter(line => !ids.has(line.id))
+  const refs = columns.filter(({type, computed}) => type === 'ref' && !computed)
+  return (line: Row): Row | undefined => {
+    const place = left.findIndex(other => refs.every(({name}) => line[name] === null || line[name] === other[name]))
+    return place < 0 ? undefined : left.splice(place, 1)[0]
+  }
 }
 
 const amountsOf = (columns: Column[]) => columns.filter(column => column.amount)

@@ -4,6 +4,7 @@ import {anyOf, join, name, type Row, sql} from './db'
 import {type Common, typeOf} from './kind'
 import {mergeLines, refuseEmpty} from './lines'
 import {nameOfAny} from './names'
+import {isEmptied} from './olderApps'
 import {checkRefs, refuseDisabled} from './refs'
 import {Refusal} from './refusal'
 import {seenBy} from './seen'
@@ -29,8 +30,8 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   const old = id ? freshRow(books, info, id, sent.ver, !!kind.needsVer) : undefined
   if (old && (typeof kind.isFinal === 'function' ? kind.isFinal(old) : kind.isFinal))
     throw new Refusal(`${kind.title}不能修改，请作废后重新录入`)
-  const keeps = (field: string) => keepsAll || kind.keeps === true || !!kind.keeps?.includes(field)
-  const record = fromWire(old ? seenBy(who, own) : own, sent, old, keeps) as Stored
+  const keeps = (place: string) => (name: string) => keepsAll || books.namesFields || !isEmptied(place, name)
+  const record = fromWire(old ? seenBy(who, own) : own, sent, old, keeps(table)) as Stored
   Object.assign(record, {ver: (old?.ver ?? 0) + 1, updatedDate: now()})
   if (!old)
     Object.assign(record, {
@@ -50,9 +51,10 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   const before = new Map(info.lists.map(({list}) => [list, old ? books.linesOf(table, list, id) : []]))
   const lines = Object.fromEntries(
     info.lists.map(({list, columns}) => {
-      const sentLines = draft[list] ?? (keepsAll || kind.keeps === true ? undefined : [])
-      const oldLines = before.get(list) ?? []
-      return [list, sentLines ? mergeLines(books, columns, sentLines, oldLines, record.id, keepsAll) : oldLines]
+      const old = before.get(list) ?? []
+      if (draft[list] === undefined && keeps(table)(list)) return [list, old]
+      const merging = {old, billId: record.id, keeps: keeps(`${table}.${list}`), keepsAll}
+      return [list, mergeLines(books, columns, draft[list] ?? [], merging)]
     }),
   ) as Record<string, any[]>
   refuseEmpty(info, record, lines)

@@ -87,6 +87,22 @@ export function sentBy({jsonParam, ...fields}: Row): Sent {
   return new Sent(param == null ? fields : {...fields, jsonParam: param})
 }
 
+/**
+ * A form leaves out what is empty, and says beside it which fields it has (`details.num` those of its lines). These are null
+ * from here on, and only what it doesn't have is absent.
+ */
+export function withEmptyFields(sent: Sent): Sent {
+  const names = sent.text('formFields').split(',')
+  return new Sent(names.reduce((fields, name) => filled(fields, name.split('.')), sent.fields))
+}
+
+function filled<T>(part: T, path: string[]): T {
+  if (Array.isArray(part)) return part.map(line => filled(line, path)) as T
+  const [name = '', ...below] = path
+  if (!isObject(part) || !name || name in Object.prototype) return part
+  return {...part, [name]: below.length ? filled(part[name], below) : (part[name] ?? null)}
+}
+
 /** Whoever reads a value may turn it into text: endless nesting or a `toString` of its own would break that. */
 function refuseUnreadable(value: unknown, depth = 0) {
   if (typeof value !== 'object' || value === null) return

@@ -4,8 +4,8 @@ import type {TableInfo} from './tables'
 /** What any request may hold; names that were answered may come back with a record. */
 const common = [
   ...['sessionId', 'productCode', 'productVersion', 'jsonParam', 'wrapper', 'id', 'ver', 'hashKey', 'shahKey'],
-  // What the user was asked about.
-  'sure',
+  // What the user was asked about, and which fields a form has.
+  ...['sure', 'formFields'],
   ...['qzCaption', 'qzDocCaptions'],
 ]
 
@@ -22,8 +22,7 @@ export function onUnknownField(listener: typeof tell) {
 export function tellUnknown(place: string, sent: Row, ...known: Iterable<string>[]) {
   if (!tell) return
   const names = new Set([...common, ...known.flatMap(some => [...some])])
-  for (const name of Object.keys(sent))
-    if (!names.has(name) && sent[name] !== undefined) tell(`${place}: no field ${name}`)
+  for (const name of Object.keys(sent)) if (!names.has(name) && sent[name] != null) tell(`${place}: no field ${name}`)
 }
 
 /** The same for a record with its lines. */

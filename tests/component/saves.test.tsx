@@ -54,6 +54,16 @@ test('two people change one client: nothing of either is lost, and the second is
   expect(app.books.find('client', id).addressDetail).toBe('杭州')
 })
 
+test('what is emptied in a form is empty from then on', async () => {
+  const {id} = app.books.save('client', {mainBean: {name: '云裳服饰', phone: '1', level: 2, remark: '月结'}})
+  navigation.push('AddClientScreen', {id})
+  await screen.findByDisplayValue('月结')
+  type('备注', '')
+  await press('保存')
+  await waitFor(() => expect(clients()).toEqual([['云裳服饰', '1', null]]))
+  expect(app.books.find('client', id).level).toBe(2)
+})
+
 test('two people change one flow of processes: the new name and the new process are both kept', async () => {
   const [cut, sew, pack] = ['裁剪', '车缝', '包装'].map(name => app.books.save('process', {mainBean: {name}}).id)
   const details = [cut, sew].map((processId, showOrder) => ({processId, showOrder}))

@@ -9,6 +9,7 @@ import {record} from '../../server/store/kind'
 import {nameOfAny} from '../../server/store/names'
 import {migrate} from '../../server/store/schema'
 import {Sent, sentBy} from '../../server/store/sent'
+import {infoOf} from '../../server/store/tables'
 import {newId} from '../../server/store/write'
 import {purchaseData, testFactory} from './factory'
 
@@ -68,6 +69,47 @@ test('a save empties or keeps what it does not send, and takes no field that is 
   const roleId = books.save('role', {mainBean: {name: '杂工', funcCodes: '2000', code: 'gm'}}).id
   expect(books.find('role', roleId)).toMatchObject({funcCodes: '', code: ''})
   expect(ask('fabric-pur-bill-getFull', {id: '0', wrapper: true})).toMatchObject({mainBean: {}, details: []})
+})
+
+test('a save empties what its form has a field for, and older apps nothing that came since', () => {
+  const [provider, flow] = [infoOf('provider'), infoOf('processFlow')]
+  const note = {name: 'note', ...text()}
+  const places = [provider.own, provider.all, flow.lists[0]?.columns ?? []]
+  for (const columns of places) columns.push(note)
+  const {ask, db, books} = testFactory()
+
+  const own = {name: '锦绣纺织', typeId: 1}
+  const {id} = ask('provider-save', {jsonParam: {...own, remark: '月结', phone: '13912345678', note: '老客户'}})
+  const after = (formFields?: string) => {
+    ask('provider-save', {jsonParam: {id, ...own}, formFields})
+    const {remark, phone, note} = db.get(sql`select * from provider where id = ${id}`) ?? {}
+    return [remark, phone, note]
+  }
+  expect(after('id,name,typeId,remark')).toEqual([null, '13912345678', '老客户'])
+  expect(after()).toEqual([null, null, '老客户'])
+  expect(after('note,__proto__.note')).toEqual([null, null, null])
+  expect(() => ask('provider-save', {jsonParam: {id, typeId: 1}, formFields: 'name,typeId'})).toThrow(
+    '请填写供应商名称',
+  )
+
+  // Lines too, which this form sends without their ids.
+  const [cut, sew] = ['裁剪', '车缝'].map(name => books.save('process', {mainBean: {name}}).id)
+  const steps = (formFields: string | undefined, ...details: object[]) => {
+    const old = books.where('processFlow', {})[0]?.id
+    ask('produce-process-flow-saveFull', {jsonParam: {mainBean: {id: old, name: '全流程'}, details}, formFields})
+    return db.all(sql`select processId, note from processFlow_details order by id`).map(line => Object.values(line))
+  }
+  steps(undefined, {processId: cut, note: '先'}, {processId: sew, note: '后'})
+  for (const names of [undefined, 'details,details.processId'])
+    expect(steps(names, {processId: sew}, {processId: cut})).toEqual([
+      [sew, '后'],
+      [cut, '先'],
+    ])
+  expect(steps('details.note', {processId: cut}, {processId: sew, note: '再'})).toEqual([
+    [cut, null],
+    [sew, '再'],
+  ])
+  for (const columns of places) columns.pop()
 })
 
 test('stock can’t fall below zero, and lines that are left out go', () => {

@@ -51,7 +51,6 @@ export const dict = record({
   caption: 'codeName',
   /** Two suppliers may call their cards the same. */
   unique: ['typeId', 'parentCode', 'providerId', 'codeName'],
-  keeps: true,
   sort: 'showOrder',
 })
 

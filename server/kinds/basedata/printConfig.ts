@@ -20,7 +20,6 @@ export const printConfig = record({
     params: json<{proxyId?: string; name?: string; mac?: string; printerMac?: string}>({asText: true}),
   },
   flags: {1: '有效', [-1]: '已删除'},
-  keeps: true,
 })
 
 printConfig.rules = {

@@ -13,7 +13,6 @@ export const process = record({
     /** The template from which it was copied; 0 for one of the factory's own. */
     templateId: int({computed: true}),
   },
-  keeps: ['consumerMatTypeBit'],
   unique: ['name'],
 })
 

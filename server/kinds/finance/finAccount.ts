@@ -21,7 +21,6 @@ export const finAccount = record({
   // The form sends back the balance that it shows.
   ignores: ['balMoney'],
   unique: ['name'],
-  keeps: ['money'],
 })
 
 /** Whether a payment or receipt has gone through it. */
@@ -30,7 +29,8 @@ export const hasMoved = ({db}: Books, id: number): boolean =>
 
 finAccount.rules = {
   work(account, _lines, books, old) {
-    if (old && (account.money ?? 0) !== (old.money ?? 0) && hasMoved(books, account.id))
+    account.money ??= 0
+    if (old && account.money !== (old.money ?? 0) && hasMoved(books, account.id))
       throw new Refusal('账户已有收付款，初始金额不能再修改')
   },
   post: account => ({money: [{account: 'cash', owner: account.id, cents: account.money ?? 0}]}),

@@ -48,7 +48,6 @@ export const accessories = record({
   unique: ['code'],
   // For which unit the prices were entered: only the save asks.
   ignores: ['priceUnitId'],
-  keeps: ['purchaseNumUnitId', 'stockConversionRate', 'ingredient', 'remark'],
 })
 
 accessories.rules = {

@@ -51,7 +51,6 @@ export const fabric = record({
   unique: ['code'],
   // For which unit the prices were entered: only the save asks.
   ignores: ['priceUnitId'],
-  keeps: ['typeId', 'stockConversionRate', 'ingredient', 'remark'],
 })
 
 fabric.rules = {

@@ -15,5 +15,4 @@ export const shopLink = record({
     providerIds: text(),
   },
   caption: 'bizUnitName',
-  keeps: true,
 })

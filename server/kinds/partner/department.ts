@@ -10,7 +10,6 @@ export const department = record({
     code: text(),
     parentId: ref('department', {title: '上级部门'}),
   },
-  keeps: true,
   unique: ['name'],
 })
 

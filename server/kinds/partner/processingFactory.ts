@@ -35,7 +35,6 @@ export const processingFactory = record({
     /** Its own account, once it has accepted an invitation. */
     relTenantId: int({computed: true}),
   },
-  keeps: ['processIds', 'bankCard', 'bankName'],
   unique: ['name'],
 })
 

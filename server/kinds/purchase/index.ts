@@ -15,7 +15,6 @@ export const fabricPurOrder = bill({
   prefix: 'MD',
   fields: orderFields('fabric'),
   lines: {details: {...goods.fabric, ...orderLine('fabric')}},
-  keeps: ['attachmentDocId'],
   ignores: ['seen'],
 })
 fabricPurOrder.rules = orderRules('fabric')
@@ -26,7 +25,6 @@ export const accessoriesPurOrder = bill({
   prefix: 'FD',
   fields: orderFields('accessories'),
   lines: {details: {...goods.accessories, ...orderLine('accessories')}},
-  keeps: ['attachmentDocId'],
   ignores: ['seen', 'accessoriesTakenStrategy'],
 })
 accessoriesPurOrder.rules = orderRules('accessories')

@@ -117,19 +117,14 @@ function saveFull(sent: Sent, books: Books) {
   return saved
 }
 
-/** Five fields of the header; those that are not sent were emptied. */
+/** Five fields of the header. Of one that comes later older apps say nothing: it has no `null` here. */
 function modify(sent: Sent, books: Books) {
   const {id, ver, flag} = books.find('producePlan', sent.id('id'))
   if (flag === planState.finished) throw new Refusal('生产计划已结束，不能修改', 'closed')
   if (!sent.has('plannedDeliveryDate')) throw new Refusal('请填写交货日期')
-  const {plannedDeliveryDate, clientId, remark, outCroppingBillNo, attachmentDocId} = sent.fields
-  const changes = {
-    plannedDeliveryDate,
-    clientId: clientId ?? null,
-    remark: remark ?? null,
-    outCroppingBillNo: outCroppingBillNo ?? null,
-    attachmentDocId: attachmentDocId ?? null,
-  }
+  const {plannedDeliveryDate, clientId = null, remark = null} = sent.fields
+  const {outCroppingBillNo = null, attachmentDocId = null} = sent.fields
+  const changes = {plannedDeliveryDate, clientId, remark, outCroppingBillNo, attachmentDocId}
   return books.save('producePlan', {mainBean: {...changes, id, ver: sent.fields.ver ?? ver}}, {keepsAll: true})
 }
 

@@ -1,5 +1,6 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
 import type {OperationOf} from '../../../server/ops'
+import {formFields} from './formFields'
 import {heard} from './heard'
 import {onlyReads} from './operations/reads'
 import {printingOnce} from './prints'
@@ -68,9 +69,11 @@ export function apiTable<const Names extends Record<string, string>>(
     Object.entries(operations).map(([name, apiKey]): [string, ApiMethod] => {
       const {method = 'post', fixed, ...own} = extras[name] ?? {}
       const options = onlyReads(apiKey) ? {onlyReads: true, ...own} : own
+      const named = ({jsonParam}: {jsonParam?: unknown}) =>
+        jsonParam && !onlyReads(apiKey) ? {formFields: formFields(jsonParam)} : {}
       const call: ApiMethod = params =>
         printingOnce({apiKey, ...fixed, ...params}, asked =>
-          heard(apiKey, asked, () => request[method]('api.do', {...asked}, options)),
+          heard(apiKey, asked, () => request[method]('api.do', {...asked, ...named(asked)}, options)),
         )
       return [name, call]
     })

@@ -83,8 +83,7 @@ export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
   /** What is in it follows from its payments: nobody types it. */
   protected content() {
     const {balMoney, ...account} = this.params
-    // An amount that was taken out is 0: what isn't sent stays as it was.
-    return !this.isNew && this.itemForKey('money') ? {money: '0', ...account} : account
+    return account
   }
   protected read(id: Id) {
     return this.finApi.finAccountDetail({id, wrapper: true})

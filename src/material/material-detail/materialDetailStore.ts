@@ -22,9 +22,6 @@ export type Color = {id: string; name: string; hexColor?: string}
 type SpecPrice = {id: string; name: string; price: string}
 type Prices = Record<string, string>
 
-/** What a fabric is told by. Which of them the form shows depends on what the factory makes. */
-const fabricFacts = ['airGap', 'fabricWidth', 'yarnCount', 'composition', 'fabricWeight'] as const
-
 /** What decides in which unit a material is bought, and how much that holds. */
 const unitKeys: Key[] = ['typeId', 'numUnit', 'numUnitIds', 'purchaseNumUnitId', 'stockConversionRate']
 
@@ -297,17 +294,12 @@ export class MaterialDetailStore extends EditStore<Key> {
     const priceUnitId = this.units.purchaseUnit || undefined
     // What is left empty is meant to be empty: a roll isn't as long as a kilogram was.
     const empty = {code: '', ...(!this.isAccessories && {stockConversionRate: ''})}
-    const fields = {...empty, ...this.unseenFacts, ...mainBean, priceUnitId}
+    const fields = {...empty, ...mainBean, priceUnitId}
     return {
       mainBean: fields,
       purchaseProperties: [{providerId, ...supply}],
       details: this.isAccessories ? this.accessorySkus : split(color).map(colorId => ({colorId})),
     }
-  }
-  /** What the form has no row for stays as it was. */
-  private get unseenFacts() {
-    const unseen = fabricFacts.filter(key => !this.itemForKey(key) && this.record?.[key] != null)
-    return Object.fromEntries(unseen.map(key => [key, this.record[key]]))
   }
   /** Each measure in each colour; those that there are keep their ids. */
   private get accessorySkus() {

@@ -332,8 +332,6 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const from = order ? {relBillId: String(order.id), relBillVer: order.ver, srcType: forOrder} : {srcType: direct}
     return {
       ...this.params,
-      // Left out, the pictures of before would stay.
-      ...(this.isOrder && {attachmentDocId: this.params.attachmentDocId ?? ''}),
       ...from,
       ...(producePlan && {
         srcType: forPlan,

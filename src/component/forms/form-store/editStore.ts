@@ -88,7 +88,11 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   }
   protected withHeader(content: any, fields: object): object {
     const {headerName} = this
-    return headerName ? {...content, [headerName]: {...content[headerName], ...fields}} : {...content, ...fields}
+    // An empty row has no value, but its field has a place in this form.
+    const rows = Object.fromEntries(this.mainItems.map(({key, propShowKey = key}) => [propShowKey, undefined]))
+    return headerName
+      ? {...content, [headerName]: {...rows, ...content[headerName], ...fields}}
+      : {...rows, ...content, ...fields}
   }
   /** What is entered outside the rows; a change there is one of the record too. */
   protected get entered(): unknown {
