@@ -1,14 +1,11 @@
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import {ScrollView, StyleSheet, View} from 'react-native'
+import {ScrollView, View} from 'react-native'
 import {type ColorNumber, hexColorOf, openColorNumber} from '@/basedata'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {Screen} from '@/component/basics/theme'
 import {ChipSelectView} from '@/component/choosers/chip-select-view'
 import {busy} from '@/component/dialogs/busy'
-import {openLayer} from '@/component/dialogs/overlay/layers'
-import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {DictApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
@@ -63,9 +60,9 @@ export class ChooseColorNumStore {
   }
 }
 
-type Props = {colorCardId: string; chosen: readonly Color[]; close: (chosen?: Color[]) => void}
+type Props = {colorCardId: string; chosen: readonly Color[]; onChoose: (chosen: Color[]) => void}
 
-const Sheet = observer(({colorCardId, chosen, close}: Props) => {
+const ColorNumbers = observer(({colorCardId, chosen, onChoose}: Props) => {
   const store = useLocalStore<ChooseColorNumStore>()
   useState(() => store.open(colorCardId, chosen))
   const {failure, isLoading} = useLoading(store.fetchColorCardDetail)
@@ -78,8 +75,7 @@ const Sheet = observer(({colorCardId, chosen, close}: Props) => {
       },
     })
   return (
-    <View role="dialog" aria-label="选择色号" style={styles.sheet}>
-      <SheetHeader title="选择色号" onClose={() => close()} />
+    <View style={{flex: 1}}>
       <ScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
         {failure || (
           <ChipSelectView
@@ -97,18 +93,11 @@ const Sheet = observer(({colorCardId, chosen, close}: Props) => {
         )}
       </ScrollView>
       <Footer>
-        <PrimaryButton title="确认" onPress={() => close(store.chosen)} containerStyle={{flex: 1}} />
+        <PrimaryButton title="确认" onPress={() => onChoose(store.chosen)} containerStyle={{flex: 1}} />
       </Footer>
     </View>
   )
 })
 
-export const ChooseColorNumView = withLocalStore(Sheet, ChooseColorNumStore)
-
-/** Asks for colour numbers of one card; those that are chosen already may be of others. */
-export const chooseColorNumbers = (colorCardId: string, chosen: readonly Color[]) =>
-  openLayer<Color[]>(close => <ChooseColorNumView colorCardId={colorCardId} chosen={chosen} close={close} />, {
-    maskClosable: true,
-  })
-
-const styles = StyleSheet.create({sheet: {...sheetFrame, height: Screen.height * 0.75}})
+/** Colour numbers of one card; those that are chosen already may be of others. */
+export const ChooseColorNumView = withLocalStore(ColorNumbers, ChooseColorNumStore)

@@ -11,9 +11,8 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {SensitiveSvc} from '@/core/sensitiveSvc'
 import {store} from '@/core/store'
-import {canAddSupplier} from '@/partner'
-import {chooseColorNumbers} from './colorNumbers'
 import {accessoriesUnit, forYarn, type Key, rowsOf} from './rows'
+import {chooseSupply, type SupplyStep} from './supplySheet'
 
 const {fabric, accessories} = permissionMap.workbench.basic
 const {accDiv, accMul, toFixed} = numberUtil
@@ -228,45 +227,40 @@ export class MaterialDetailStore extends EditStore<Key> {
     this.colors = colors
     this.take('color', this.colorsShown)
   }
-  /** Supplier, his colour card, its colours: each leads on to the next. */
-  async chooseProvider() {
-    const provider = await chooseOne({
-      type: 'fabricprovider',
-      title: '选择供应商',
-      ...canAddSupplier('fabricprovider'),
+  get supply() {
+    const chosen = (key: Key) => ({
+      id: this.itemPropsForKey(key, 'paramValue'),
+      name: this.itemPropsForKey(key, 'value'),
     })
-    if (!provider) return
-    if (String(provider.id) !== String(this.itemPropsForKey('provider', 'paramValue'))) {
-      this.take('colorCard', {})
-      this.setColors([])
-    }
+    return {provider: chosen('provider'), colorCard: chosen('colorCard')}
+  }
+  /** Another one has other cards. */
+  takeProvider(provider: {id: unknown; name: string}) {
+    if (String(provider.id) !== String(this.supply.provider.id)) this.takeCard({})
     this.take('provider', provider)
-    await this.chooseColorCard()
   }
-  async chooseColorCard() {
-    const [id, name] = [this.itemPropsForKey('provider', 'paramValue'), this.itemPropsForKey('provider', 'value')]
-    if (!id) return void alert('请先选择供应商!')
-    const card = await chooseOne({
-      type: 'colorCard',
-      title: '选择色卡',
-      queryCondition: {providerId: id},
-      add: {screen: 'ColorCardDetailScreen', params: {quickAddHandler: {providerInfo: {id, name}}}},
-    })
-    if (!card) return
-    const codeValue = card.codeValue ?? card.id
-    if (String(codeValue) !== String(this.itemPropsForKey('colorCard', 'paramValue'))) this.setColors([])
-    this.take('colorCard', {id: codeValue, name: card.name})
-    await this.chooseColors()
+  takeCard({id, codeValue = id, name}: {id?: unknown; codeValue?: unknown; name?: string}) {
+    if (String(codeValue ?? '') !== this.cardId) this.setColors([])
+    this.take('colorCard', {id: codeValue, name})
   }
-  async chooseColors() {
-    const card = this.itemPropsForKey('colorCard', 'paramValue')
-    if (!card) return void alert('请先选择供应商和色卡!')
-    const chosen = await chooseColorNumbers(String(card), this.colors)
-    if (chosen) this.setColors(chosen)
+  /** What has to be chosen before. */
+  lackFor(step: SupplyStep) {
+    const {provider, colorCard} = this.supply
+    if (step === 2 && !(provider.id && colorCard.id)) return '请先选择供应商和色卡!'
+    return step && !provider.id ? '请先选择供应商!' : ''
+  }
+  chooseSupply(step: SupplyStep) {
+    const lack = this.lackFor(step)
+    return lack ? alert(lack) : chooseSupply(this, step)
   }
 
   get accessoryColors() {
     return split(this.itemPropsForKey('spec2Ids', 'value'))
+  }
+  /** An accessory costs so much for one of them. */
+  get priceUnit() {
+    const bought = this.itemForKey('purchaseNumUnitId') && this.itemPropsForKey('purchaseNumUnitId', 'value')
+    return String(bought || this.itemPropsForKey('numUnitIds', 'value') || '')
   }
   get specs(): SpecPrice[] {
     const names = split(this.itemPropsForKey('spec1Ids', 'value'))

@@ -32,7 +32,7 @@ export const SpecPrices = observer(({store}: Props) => {
   const {specs} = store
   if (!specs.length) return null
   async function change() {
-    const prices = await enterPrices(specs, '规格')
+    const prices = await enterPrices(specs, '规格', store.priceUnit)
     if (prices) store.setPrices(prices)
   }
   return (

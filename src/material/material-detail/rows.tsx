@@ -93,9 +93,15 @@ function fabricRows(store: MaterialDetailStore, fabric: any): Row[] {
     ...fabricFacts(fabric, isKnit),
     chooseRow('classId', '类别', named('classId'), {dataKey: 'fabricClass'}),
     inputRow('price', '价格', supply?.price ?? fabric?.price, numeric),
-    chooseRow('provider', '供应商', captionOf(supply)('providerId'), {...required, handler: store.chooseProvider}),
-    chooseRow('colorCard', '色卡', captionOf(supply)('colorCardId'), {...required, handler: store.chooseColorCard}),
-    chooseRow('color', '色号', store.colorsShown, {...required, handler: store.chooseColors}),
+    chooseRow('provider', '供应商', captionOf(supply)('providerId'), {
+      ...required,
+      handler: () => store.chooseSupply(0),
+    }),
+    chooseRow('colorCard', '色卡', captionOf(supply)('colorCardId'), {
+      ...required,
+      handler: () => store.chooseSupply(1),
+    }),
+    chooseRow('color', '色号', store.colorsShown, {...required, handler: () => store.chooseSupply(2)}),
     panelRow('colorNumbers', () => <ColorNumbers store={store} />),
   ]
 }

@@ -15,9 +15,9 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, plainNumber, refuseFiner} from '@/core/typedNumber'
 
-const columns = (title: string, batchEdit: boolean): GroupColumn<Pick<Priced, 'name' | 'price'>>[] => [
+const columns = (title: string, price: string, batchEdit: boolean): GroupColumn<Pick<Priced, 'name' | 'price'>>[] => [
   {key: 'name', title, width: 90},
-  {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格', batchEdit},
+  {key: 'price', title: price, width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格', batchEdit},
 ]
 
 /** All of them go into a garment: only what they cost together says something. */
@@ -61,17 +61,22 @@ type Props = {
   rows: readonly Priced[]
   /** What they are: 工序, 规格. */
   title: string
+  /** For how much of it the price is: 包, 个. */
+  unit?: string
   close: (rows?: Priced[]) => void
 }
 
-const PriceSheet = observer(({rows, title, close}: Props) => {
+const PriceSheet = observer(({rows, title, unit, close}: Props) => {
   const [store] = useState(() => {
     const store = new PriceStore()
     store.fill(rows)
     return store
   })
   const isAtOnce = title !== processes && rows.length > 1
-  const config = useMemo(() => ({uiConfig: columns(title, isAtOnce), rows: store.rows}), [store, title, isAtOnce])
+  const config = useMemo(
+    () => ({uiConfig: columns(title, unit ? `价格/${unit}` : '价格', isAtOnce), rows: store.rows}),
+    [store, title, unit, isAtOnce],
+  )
   useSheetGuard({hasChanged: store.hasChanged})
   const save = () => busy(async () => close(store.result), {quiet: true})
   return (
@@ -104,7 +109,9 @@ const PriceSheet = observer(({rows, title, close}: Props) => {
 })
 
 /** Asks what each of them costs. Undefined where the sheet is closed. */
-export const enterPrices = <Row extends Priced>(rows: readonly Row[], title = processes) =>
-  openLayer<Row[]>(close => <PriceSheet rows={rows} title={title} close={close as never} />, {maskClosable: false})
+export const enterPrices = <Row extends Priced>(rows: readonly Row[], title = processes, unit?: string) =>
+  openLayer<Row[]>(close => <PriceSheet rows={rows} title={title} unit={unit} close={close as never} />, {
+    maskClosable: false,
+  })
 
 const styles = StyleSheet.create({sheet: {...sheetFrame, height: 480}})
