@@ -354,6 +354,13 @@ test('a scanner that types into the field for flaws adds its card, and the numbe
   type(field, `2${second}`)
   await waitFor(() => expect(screen.getAllByText('合格品 10')).toHaveLength(2))
   expect((field as HTMLInputElement).value).toBe('2')
+  // At a PC on which Chinese is typed, the input method would have it.
+  field.focus()
+  const [letter = '', ...others] = cards[2] ?? ''
+  fireEvent.keyDown(field, {key: 'Process', code: `Key${letter}`, keyCode: 229})
+  fireEvent.change(field, {target: {value: '2发'}})
+  for (const key of [...others, 'Enter']) fireEvent.keyDown(document.activeElement ?? document.body, {key})
+  await waitFor(() => expect(screen.getAllByText('合格品 10')).toHaveLength(3))
   await press('确定')
   await screen.findByText('合格品 8')
 })

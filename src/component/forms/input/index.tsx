@@ -1,4 +1,4 @@
-import {type Ref, useState} from 'react'
+import {type Ref, useRef, useState} from 'react'
 import {
   Platform,
   type ReturnKeyTypeOptions,
@@ -13,9 +13,9 @@ import {
 } from 'react-native'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {isNumberKeyboard, plainSigns} from '@/core/typedSigns'
-import {codeStart, isScanning, tellCode} from './scannedCodes'
+import {codeStart, isFocusTaken, isScanning, tellCode} from './scannedCodes'
 
-export {hearCodes} from './scannedCodes'
+export {hearCodes, takeFocus} from './scannedCodes'
 export {useTyped} from './useTyped'
 
 /** A keypad of an iPhone has no such key: it stands above, in English unless it is named. */
@@ -55,7 +55,10 @@ export function Input({
   const isNumber = isNumberKeyboard(rest.keyboardType)
   const [typed, setTyped] = useState('')
   const hasCode = isNumber && codeStart(typed) >= 0
+  const isTaken = useRef(false)
   function type(text: string) {
+    if (isTaken.current) return
+    if (!isNumber) return onChangeText?.(text)
     setTyped(text)
     // Its number stays what it was before the scanner began.
     if (codeStart(text) < 0) onChangeText?.(plainSigns(text))
@@ -72,9 +75,10 @@ export function Input({
       inputMode={inputMode ?? (isWeb && rest.keyboardType === 'numeric' ? 'decimal' : undefined)}
       inputAccessoryViewButtonLabel={rest.returnKeyType && keyNames[rest.returnKeyType]}
       value={hasCode || (isNumber && plainSigns(typed) === value) ? typed : value}
-      onChangeText={isNumber ? type : onChangeText}
+      onChangeText={type}
       selectTextOnFocus={!isWeb && selectTextOnFocus}
       onFocus={event => {
+        isTaken.current = false
         if (isWeb && selectTextOnFocus) selectAll(event.target as unknown as HTMLInputElement)
         onFocus?.(event)
       }}
@@ -84,6 +88,7 @@ export function Input({
         tellCode(typed.slice(codeStart(typed)))
       }}
       onBlur={event => {
+        isTaken.current = isFocusTaken()
         // No scanner leaves a code without its end: a hand has typed "1o".
         if (hasCode) onChangeText?.(typed)
         setTyped('')

@@ -42,7 +42,7 @@ export function ScanFrame({scan, title, children, foot}: Props) {
   const isBeside = !!children && height < 500 && width > 1.2 * height
   const list = useRef<ScrollViewInstance>(null)
   const content = useRef<ViewInstance>(null)
-  const seen = useRef({y: 0, height: 0}).current
+  const visible = useRef(0)
   const [newest, setNewest] = useState({top: 0, end: 0})
   const [show] = useState(
     (): Show => row =>
@@ -52,8 +52,7 @@ export function ScanFrame({scan, title, children, foot}: Props) {
   )
   function follow() {
     const {top, end} = newest
-    const y = Math.min(top, Math.max(seen.y, end - seen.height))
-    if (y !== seen.y) list.current?.scrollTo({y, animated: false})
+    if (end) list.current?.scrollTo({y: Math.min(top, Math.max(0, end - visible.current)), animated: false})
   }
   useEffect(follow, [newest])
   return (
@@ -63,12 +62,8 @@ export function ScanFrame({scan, title, children, foot}: Props) {
         {!!children && (
           <ScrollView
             ref={list}
-            scrollEventThrottle={16}
-            onScroll={({nativeEvent}) => {
-              seen.y = nativeEvent.contentOffset.y
-            }}
             onLayout={({nativeEvent}) => {
-              seen.height = nativeEvent.layout.height
+              visible.current = nativeEvent.layout.height
               follow()
             }}
             style={{flexGrow: 1, flexShrink: 1, flexBasis: newest.end}}

@@ -2,7 +2,7 @@ import Keyboard from 'lucide-react-native/icons/keyboard'
 import {useEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Input} from '@/component/forms/input'
+import {Input, takeFocus} from '@/component/forms/input'
 import {useScannerFocus} from './scannerFocus'
 
 const {colors, radius} = DefaultTheme
@@ -39,16 +39,13 @@ export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Pr
     onCode(typed.current)
     type('')
   }
-  /** What the input method still writes into the field that it was taken from. */
-  const isTaken = useRef(false)
   useKeys(isFocused, event => {
     const target = event.target as HTMLElement
-    const isHere = target === (field.current as unknown)
     const sign = signOf(event)
-    if (isHere ? !sign || !isByMethod(event) : target.matches('input, textarea')) return
-    if (isHere) {
-      isTaken.current = true
-      field.current?.blur()
+    if (target.matches('input, textarea')) {
+      const isCode = target === (field.current as unknown) ? !!sign : isNumberField(target) && /[a-z]/i.test(sign)
+      if (!isCode || !isByMethod(event)) return
+      takeFocus(target)
     }
     if (sign) type(typed.current + sign)
     // Enter then presses a button.
@@ -81,16 +78,15 @@ export function TypedCode({isFocused, isInFront, isAlone, isCovered, onCode}: Pr
         // The browser's part of React Native knows only the older name.
         {...{blurOnSubmit: false}}
         value={text}
-        onFocus={() => {
-          isTaken.current = false
-        }}
-        onChangeText={text => !isTaken.current && type(text)}
+        onChangeText={type}
         onSubmitEditing={submit}
         style={[styles.input, !isAlone && {color: colors.depthBgInfoColor}]}
       />
     </View>
   )
 }
+
+const isNumberField = (field: HTMLElement) => /^(numeric|decimal)$/.test(field.inputMode)
 
 /** An input method has the key, and tells only where it is. */
 const isByMethod = ({isComposing, keyCode}: KeyboardEvent) => isComposing || keyCode === 229
