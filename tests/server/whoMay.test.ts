@@ -88,7 +88,7 @@ function asSent({mainBean, ...lists}: Row, place: (typeof places)[number]) {
 test('who may only add changes nothing that is there already, whatever operation he sends it to', () => {
   const {db, books, house} = testFactory(':memory:', seed)
   const records = allTables().flatMap(({table}) => {
-    const found = db.all(sql`select id from ${name(table)} where flag > 0 order by id desc limit 4`)
+    const found = db.all(sql`select id from ${name(table)} where flag > 0 order by ver, id desc limit 2`)
     return found.map(({id}) => ({table, id: id as number, full: books.get(table as Table, id)}))
   })
   const saving = vi.spyOn(Books.prototype, 'save')

@@ -326,7 +326,8 @@ export const whoEdits: Record<string, string> = {
   bundle: 'selfProduce.cutSheet.add selfProduce.pack.edit',
   client: 'provider.client.update',
   department: 'mine.department.update',
-  dict: 'basic.accessories.add basic.accessories.update basic.colorCard basic.fabric basic.fabric.add basic.fabric.update basic.matCode basic.matCode.add basic.matCode.update inv.invInOut.in.add inv.invInOut.out.add order.productorder.add order.shoporder.transformPlan',
+  // Of the last ones there: each type has its own, see 'dict-save'.
+  dict: 'inv.invInOut.in.add inv.invInOut.out.add',
   dictGroup: 'basic.sizeGroup.update',
   fabric: 'basic.fabric.update',
   fabricPurBill: 'fabrics.purchaseSaleOrder.update',
