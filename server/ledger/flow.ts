@@ -172,11 +172,11 @@ function withSums(work: Work) {
     flawed: atLeast0(flawedOutside + work.spoilt - work.again),
   }
 }
+type Sums = ReturnType<typeof withSums>
 
 /** How much of a colour and size was cut or knitted, and by whom. */
-function cuttingOf(processes: PlanProcess[], {ordered, cut, begun, works}: Facts) {
-  const sums = works.map(withSums)
-  const [cutting, later] = processes[0]?.isCutting ? [sums[0], sums.slice(1)] : [undefined, sums]
+function cuttingOf([first]: PlanProcess[], {ordered, cut, begun}: Facts, works: Sums[]) {
+  const [cutting, later] = first?.isCutting ? [works[0], works.slice(1)] : [undefined, works]
 
   // Sent out to be cut, or for a later process to a factory that has cut it itself.
   const cutOutside = (cutting?.went ?? 0) + sum(later.map(work => work.begun))
@@ -186,7 +186,7 @@ function cuttingOf(processes: PlanProcess[], {ordered, cut, begun, works}: Facts
   const inWork = Math.max(cutOutside + cutHere, ...later.map(({into}) => into))
   // Tickets are made of pieces, but for what is still to be knitted.
   const knitted = cutOutside + (cutting ? cutting.taken - cutting.inHands : 0)
-  const made = processes[0]?.isKnitting ? Math.min(knitted, inWork) : inWork
+  const made = first?.isKnitting ? Math.min(knitted, inWork) : inWork
 
   // Whoever sews what he has cut doesn't bring it in between, though a receipt says so.
   const kept = [...(later[0]?.holders ?? [])].map(([holder, {kept}]) =>
@@ -199,9 +199,10 @@ function cuttingOf(processes: PlanProcess[], {ordered, cut, begun, works}: Facts
 
 function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: ReadonlySet<number>): CellFlow {
   const {ordered, cut} = facts
-  const {cutHere, inWork, made, withoutTickets} = cuttingOf(processes, facts)
+  const works = facts.works.map(withSums)
+  const {cutHere, inWork, made, withoutTickets} = cuttingOf(processes, facts, works)
   const stockedIn = sum(facts.stockedIn)
-  const last = facts.works.at(-1)
+  const last = works.at(-1)
   // In all qualities.
   const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
   const mended = last?.again ?? 0
@@ -209,10 +210,9 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   // For each process what is good of the nearest earlier one in which any pieces were.
   let ready = isCut ? made : ordered
   let before: Work | undefined
-  const works = facts.works.map((booked, place): WorkFlow => {
+  const flows = works.map((work, place): WorkFlow => {
     const process = processes[place] as PlanProcess
     const {isCutting, isKnitting} = process
-    const work = withSums(booked)
     const {into, outside, flawed, scrap} = work
     const isSent = work.went > 0
     // A bundle that is here has been with whoever does this outside: for it, all that was ready has come through.
@@ -225,9 +225,9 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const cameThrough = (isCutting ? made : ready) - (isPassed ? 0 : outside) - flawed - scrap
     const good = isCutting || isPassed ? cameThrough : work.goodOutside + work.handedIn
     if (isCutting ? cut > 0 || isSent : into > 0) ready = good
-    before = isPassed ? undefined : booked
+    before = isPassed ? undefined : work
     // What came into stock before it was finished isn't sent out any more.
-    const early = booked === last ? atLeast0(stockedIn - finished) : 0
+    const early = work === last ? atLeast0(stockedIn - finished) : 0
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
     const inHands = isKnitting ? inWork - made : work.inHands
     return {
@@ -240,8 +240,8 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     toCut: atLeast0(ordered - inWork) + withoutTickets,
     room: last ? finished + facts.early - stockedIn : ordered - stockedIn,
     mended,
-    proposed: proposedOf(facts, works, last ? finished - mended : ordered),
-    works,
+    proposed: proposedOf(facts, flows, last ? finished - mended : ordered),
+    works: flows,
   }
 }
 

@@ -30,7 +30,8 @@ function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder
   const kept = Math.min(num - begun, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
   const others = num - begun - kept
   // Of those that lie here the ones without tickets go first. More than that come straight from whoever cut them.
-  const withTickets = atLeast0(Math.min(others, work.waiting) - withoutTickets)
+  const here = work.waiting + (before.isKnitting ? before.inHands : 0)
+  const withTickets = atLeast0(Math.min(others, here) - withoutTickets)
   return {begun, kept, loose: others - withTickets}
 }
 

@@ -43,6 +43,7 @@ const examples = `
 20 ordered (织片 套口), cut 10 10, 织片 a 9+1, 织片 b taken | ring 织片: 10/20; to send 套口: 9; open a: 套口
 20 ordered (织片* 套口), cut 10 10 | ring 织片: 20/20; to send 套口: 20; open a: 套口
 40 ordered (织片 套口), cut 10, send 织片 20, back 织片 20, cut 20, 织片 a | ring 织片: 30/30; to cut: 10; open b: 套口
+60 ordered (织片 套口), cut 10 10, send 套口 20, send 织片 20, back 织片 20 | to cut: 40
 40 ordered (织片 套口), cut 10 10, send 套口 20 | to send 织片: 20; to cut: 20; open a: 织片`
   .trim()
   .split('\n')
@@ -524,14 +525,15 @@ const someEntry = fc.record({
 type SomeEntry = typeof someEntry extends fc.Arbitrary<infer E> ? E : never
 
 /** A plan on which all of this is entered; `refused` is what wasn't taken. */
-function entries(factory: TestFactory) {
+function entries(factory: TestFactory, cutting: string) {
   const {ask, books, db} = factory
-  const plan = flowPlan(usual, 20, factory)
+  const plan = flowPlan([cutting, ...usual.slice(1)], 20, factory)
   const {planId, cell} = plan
   const bundles: number[] = []
   const line = (num: number) => [{...cell, num}]
   /** Answers how it is taken back, and how another number is put in its place. */
-  function enter({does, process, num, chosen}: SomeEntry, isSlip = false) {
+  function enter({does, num, chosen, ...entry}: SomeEntry, isSlip = false) {
+    const process = entry.process === usual[0] ? cutting : entry.process
     const bundleId = bundles[chosen % bundles.length] ?? 0
     const undoStep = () => plan.voidStep(plan.listed(bundleId).lastStep.id)
     const billed = (
@@ -594,12 +596,13 @@ test('what was taken back has never been, and what was put right was right at on
     slip: someEntry,
     at: fc.nat(15),
     until: fc.nat(15),
+    cutting: fc.constantFrom('裁剪', '织片'),
     /** In place of which there was a slip. */
     meant: fc.option(fc.integer({min: 1, max: 9})),
   })
   let compared = 0
   fc.assert(
-    fc.property(day, ({work, slip, at, until, meant}) => {
+    fc.property(day, ({work, slip, at, until, cutting, meant}) => {
       const attempt = <T>(work: () => T) => {
         try {
           return work()
@@ -608,7 +611,7 @@ test('what was taken back has never been, and what was put right was right at on
         }
       }
       const [first, rest, last] = [work.slice(0, at), work.slice(at, at + until), work.slice(at + until)]
-      const [one, other] = [entries(factory), entries(factory)]
+      const [one, other] = [entries(factory, cutting), entries(factory, cutting)]
       const log = [first, '*', rest, '*', last].map(part => JSON.stringify(part)).join('\n')
       const enterAll = ({enter}: typeof one, some: SomeEntry[]) => some.map(entry => !!attempt(() => enter(entry)))
       const taken = enterAll(one, first)
