@@ -18,8 +18,6 @@ export type Table = {
   total?: string[]
   /** How many of the columns hold texts. The others hold numbers. */
   texts: number
-  /** The first part of a grid that goes on below: its sums stand there. */
-  goesOn?: boolean
   /** Shares of the columns in what their texts leave of the width. By itself all get as much. */
   widths?: number[]
 }
@@ -35,10 +33,8 @@ export function folded(table: Table, least = 1): Table[] {
   const size = Math.ceil((head.length - 1) / parts)
   return Array.from({length: parts}, (_, part) => {
     const cut = ([name = '', ...cells]: string[]) => [name, ...cells.slice(part * size, (part + 1) * size)]
-    const goesOn = part < parts - 1
     return {
       ...(!part && {title, picture}),
-      goesOn,
       texts,
       head: cut(head),
       rows: rows.map(cut),

@@ -40,7 +40,7 @@ const style = `
     /* A phone has no column for it. */
     .name { display: none }
     .remark td { padding-top: 0; border: 0; color: #6b7280 }
-    .hand { display: none }
+    .hand, .paper { display: none }
     /* What is cut off at the edge must not be read as a smaller number. */
     .lines { --left: 0px; --right: 0px; --ends: linear-gradient(to right, transparent, #000 var(--left), #000 calc(100% - var(--right)), transparent);
       -webkit-mask-image: var(--ends); mask-image: var(--ends) }
@@ -48,13 +48,14 @@ const style = `
     .more { --right: 40px }
     .grid th::before, .grid td::before { position: absolute; pointer-events: none }
     .grid.less th:first-child::before, .grid.less td:first-child::before { content: ""; top: 0; right: -36px; bottom: 0; left: 100%; background: linear-gradient(to left, #fff0, #fff 75%) }
-    .grid.summed.more th:last-child::before, .grid.summed.more td:last-child::before { content: ""; top: 0; right: 100%; bottom: 0; left: -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
+    .grid.more th:last-child::before, .grid.more td:last-child::before { content: ""; top: 0; right: 100%; bottom: 0; left: -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
     .grid { padding: 0 }
     .grid th, .grid td { padding: 9px 8px }
-    .grid th:first-child, .grid td:first-child, .grid.summed th:last-child, .grid.summed td:last-child { position: sticky; background: #fff }
+    .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: sticky; background: #fff }
     .grid th:first-child, .grid td:first-child { left: -1px; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
-    .grid.summed th:last-child, .grid.summed td:last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
+    .grid th:last-child, .grid td:last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
     a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
+    @media screen and (min-width: 1000px) { .moving .table { margin-left: -110px; margin-right: -110px } }
     @media (max-width: 480px) {
       table { font-size: 13px }
       .grid th, .grid td { padding-left: 5px; padding-right: 5px }
@@ -76,7 +77,8 @@ const style = `
       .table { padding: 0 }
       .facts, .sums, .table { border-radius: 0; overflow: visible; -webkit-mask-image: none; mask-image: none }
       .grid th, .grid td { padding: 5px 3px }
-      .grid th:first-child, .grid td:first-child, .grid.summed th:last-child, .grid.summed td:last-child { position: static; padding-left: 4px; padding-right: 4px }
+      .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: static; padding-left: 4px; padding-right: 4px }
+      .grid th:last-child, .grid td:last-child { border-left: 0 }
       .grid th::before, .grid td::before { display: none }
       /* A total at the foot of each page would be read as that page's. */
       tfoot { display: table-row-group }
@@ -84,7 +86,8 @@ const style = `
       h2, .name { break-after: avoid }
       .remark, .sums, .hand { break-before: avoid }
       .grid { break-inside: avoid }
-      a { display: none }
+      a, .moving { display: none }
+      .paper { display: block }
       .hand { display: block; margin-top: 40px; text-align: right }
       .sign:not(.signed) { display: none }
     }`
@@ -95,7 +98,7 @@ const image = (file: string | undefined, addressOf: Address) =>
   file ? `<img alt="" src="${escaped(addressOf(file))}">` : ''
 
 function tableHtml(table: Table, addressOf: Address): string {
-  const {title, picture, head, rows, remarks = [], total, texts, goesOn} = table
+  const {title, picture, head, rows, remarks = [], total, texts} = table
   if (!rows.length) return ''
   const cell = (tag: 'td' | 'th', text: string, look: string) =>
     `<${tag}${look && ` class="${look}"`}>${whole(text)}</${tag}>`
@@ -105,12 +108,7 @@ function tableHtml(table: Table, addressOf: Address): string {
     `<tr>${cells.map((text, column) => cell(tag, text, lookOf(text, column))).join('')}</tr>`
   const remark = (text = '') => text && `<tr class="remark"><td colspan="${head.length}">备注：${whole(text)}</td></tr>`
   // Colour and total stay in sight while the sizes between them move.
-  const looks = [
-    'table',
-    texts > 1 ? 'lines' : head.length > 4 && 'grid',
-    !goesOn && 'summed',
-    head.length > 9 && 'wide',
-  ].filter(Boolean)
+  const looks = ['table', texts > 1 ? 'lines' : head.length > 4 && 'grid', head.length > 9 && 'wide'].filter(Boolean)
   const name = ([text = '']: string[], [before]: string[] = []) =>
     texts > 1 && text !== before ? `<tr class="name"><td colspan="${head.length}">${whole(text)}</td></tr>` : ''
   return `${title ? `<h2>${image(picture, addressOf)}${escaped(title)}</h2>` : ''}
@@ -119,6 +117,13 @@ function tableHtml(table: Table, addressOf: Address): string {
       <tbody>${rows.map((cells, at) => name(cells, rows[at - 1]) + row('td', cells) + remark(remarks[at])).join('')}</tbody>
       ${total ? `<tfoot>${name(total)}${row('td', total)}</tfoot>` : ''}
     </table></div>`
+}
+
+/** On a screen a grid moves between its ends, however many sizes it has. Paper can't: there it goes on below itself. */
+function tablesHtml(table: Table, addressOf: Address): string {
+  const parts = folded(table).map(part => tableHtml(part, addressOf))
+  if (parts.length < 2) return parts.join('')
+  return `<div class="moving">${tableHtml(table, addressOf)}</div><div class="paper">${parts.join('')}</div>`
 }
 
 const factsHtml = (facts: Sheet['facts']) =>
@@ -197,10 +202,7 @@ export function sheetPage(sheet: Sheet, {pdf, addressOf, logo, seen, isLate, mor
     <header><h1>${escaped(company)}</h1><p>${escaped([title, no].filter(Boolean).join(' '))}</p>
       ${image(picture, addressOf)}</header>
     <dl class="facts">${factsHtml(facts)}</dl>
-    ${tables
-      .flatMap(table => folded(table))
-      .map(table => tableHtml(table, addressOf))
-      .join('')}
+    ${tables.map(table => tablesHtml(table, addressOf)).join('')}
     ${sums.length ? `<dl class="sums">${factsHtml(sums)}</dl>` : ''}
     ${sign && !sign.picture && !isVoid ? `<p class="hand">${escaped(sign.title)}：${'_'.repeat(24)}　　日期：${'_'.repeat(16)}</p>` : ''}
     ${more}

@@ -4,6 +4,7 @@ import {barcodeModules, type Modules, qrModules} from '@/core/codes'
 import {folded, type Label} from '../../server/docs/document'
 import {labelCommands} from '../../server/docs/labelCommands'
 import {labelPdf} from '../../server/docs/labelPdf'
+import {sheetPage} from '../../server/docs/sheetPage'
 import {sheetPdf} from '../../server/docs/sheetPdf'
 import {barcodeLabels, washLabels} from '../../server/docs/styleLabels'
 import {techSheetWord} from '../../server/docs/techSheet'
@@ -193,12 +194,16 @@ test('a grid of more sizes than A4 has room for goes on below, its sums once at 
     total: ['合计', ...sizes.slice(11), '1990'],
   })
   expect(second).not.toHaveProperty('title')
+  // On a phone it stays one.
+  const about = {kind: 'sheet' as const, company: '', title: '生产计划单', no: '', facts: []}
+  const page = sheetPage({...about, tables: [grid]}, {pdf: '', addressOf: String})
+  const [shown = ''] = /class="moving">.*?<\/table>/s.exec(page) ?? []
+  expect([...shown.matchAll(/<th\b[^>]*>([^<]*)/g)].map(([, text]) => text)).toEqual(grid.head)
 
   // Twelve sizes with long names fit side by side only in letters that nobody reads.
   const named = Array.from({length: 12}, (_, i) => `${150 + 5 * i}/${76 + 4 * i}A加长`)
   const figures = named.map((_, i) => `${12207 + i}`)
   const wide = {texts: 1, head: ['颜色', ...named, '数量'], rows: [['深咖啡色拼驼色', ...figures, '146550']]}
-  const about = {kind: 'sheet' as const, company: '', title: '生产计划单', no: '', facts: []}
   const pieces = await piecesIn(await bytesOf(sheetPdf({...about, tables: [wide]}, now())))
   expect(pieces.map(({text}) => text)).toEqual(expect.arrayContaining([...named, ...figures, '146550']))
   const [digits] = pieces.filter(({text}) => text === figures[0])
