@@ -4,6 +4,7 @@ import type {ComponentType} from 'react'
 import {onTestFinished, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {layers} from '@/component/dialogs/overlay/layers'
+import {notice} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {useGlobalData} from '@/core/inject'
 import {NavigationSvc} from '@/core/navigationSvc'
@@ -87,11 +88,14 @@ export async function touch(name: string) {
   const isMeant = (element: Element) =>
     (element.getAttribute('aria-label') ?? element.textContent?.replace(/\u200b/g, '')) === name &&
     !(touched && element.contains(touched))
-  touched = await waitFor(() => {
+  const find = () => {
     const target = [...document.body.querySelectorAll('*')].findLast(isMeant)
     if (!target) throw new Error(`${name} is nowhere in: ${textOfPage()}`)
+    // What the screen before has just saved keeps all out of reach for a second.
+    if (notice.get()?.letsTouch === false) throw new Error(`${name} can't be touched yet`)
     return target
-  })
+  }
+  touched = await waitFor(find, {timeout: 3000})
   fireEvent.click(touched)
 }
 
