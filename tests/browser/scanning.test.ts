@@ -1,6 +1,6 @@
 import {mkdtempSync, rmSync, writeFileSync} from 'node:fs'
 import {tmpdir} from 'node:os'
-import {afterAll, expect, test} from 'vitest'
+import {afterAll, expect, test, vi} from 'vitest'
 import {barcodeModules, type Modules, qrModules} from '@/core/codes'
 import {startApp} from './app'
 
@@ -75,4 +75,28 @@ test('what the network has lost of the reader is fetched again', async () => {
   await page.unroute(/\.wasm$/)
   await page.getByRole('button', {name: '重试'}).click()
   await page.getByText('扫码成功').waitFor()
+})
+
+test('on a small phone, and on one that is turned meanwhile, the newest ticket and the button are seen whole', async () => {
+  const {page} = await app.newPhone()
+  await page.addInitScript(() => Object.defineProperty(navigator, 'mediaDevices', {value: undefined}))
+  const lying = {width: 667, height: 375}
+  await page.setViewportSize(lying)
+  await page.goto(scanner)
+  await page.getByText('没有可用的摄像头').waitFor()
+  for (const [i, size] of [lying, {width: 320, height: 480}, lying].entries()) {
+    await page.setViewportSize(size)
+    await page.keyboard.type(`坏${i}\n断网\nK${i}\n`)
+    await page.getByText(`${i + 1}包${40 * (i + 1)}件`).waitFor()
+    const [row, button] = [page.getByText(`K${i}`, {exact: true}), page.getByRole('button', {name: '确认'})]
+    const edges = async () =>
+      (await Promise.all([row, button].map(one => one.boundingBox()))).flatMap(box => [
+        box?.y ?? -1,
+        (box?.y ?? 0) + (box?.height ?? 0),
+      ])
+    await vi.waitFor(async () => {
+      const places = [0, ...(await edges()), size.height]
+      expect(places).toEqual(places.toSorted((a, b) => a - b))
+    })
+  }
 })
