@@ -27,11 +27,10 @@ function unitNames(
   return new Map([...goods].map(([id, record]) => [id, units.get(unitOf(record)) ?? '']))
 }
 
-type UnitSums<Sums> = {byUnit?: (Sums & {unit: string})[]}
+type UnitSums<Sums> = {byUnit: (Sums & {unit: string})[]}
 
 /**
- * Metres and kilograms add up to nothing: where these materials are kept, or `bought`, in several units, the same sums of
- * each by itself. They stand beside those of all.
+ * Metres and kilograms add up to nothing: the same sums of what is kept, or bought, in each unit stand beside those of all.
  */
 export function sumsByUnit<Line extends {matId: number}, Sums extends object>(
   books: Books,
@@ -41,8 +40,8 @@ export function sumsByUnit<Line extends {matId: number}, Sums extends object>(
   unit: 'stockUnit' | 'purchaseUnit' = 'stockUnit',
 ): UnitSums<Sums> {
   const units = unitNames(books.referred(material, lines, 'matId'), matTypes[material], books, unit)
-  const groups = [...Map.groupBy(lines, ({matId}) => units.get(matId) ?? '')]
-  return groups.length > 1 ? {byUnit: groups.map(([unit, lines]) => ({unit, ...sumsOf(lines)}))} : {}
+  const groups = Map.groupBy(lines, ({matId}) => units.get(matId) ?? '')
+  return {byUnit: [...groups].map(([unit, lines]) => ({unit, ...sumsOf(lines)}))}
 }
 
 /** The goods at which `matId` of these lines points, with the name of that unit. */

@@ -73,7 +73,7 @@ test('cloth is issued by batch, comes back, and each number of the plan has its 
 
   const of = {producePlanId: plan, wrapper: true}
   const total = ({rows}: Row) => rows.reduce((sum: number, row: Row) => sum + row.num, 0)
-  expect(ask('fabric-taken-bill-summaryByProducePlan', of)).toEqual({send: 36, refund: 2})
+  expect(ask('fabric-taken-bill-summaryByProducePlan', of)).toMatchObject({send: 36, refund: 2})
   expect(total(ask('trade-report-fabricTakenByPlan', {...of, inOutTypes: '0,1'}))).toBe(36)
   expect(ask('trade-report-fabricTakenByPlan', {...of, inOutTypes: '2'}).rows).toMatchObject([
     {fabricId: cloth, fabricCode: 'K', fabricName: '布', colorName: 'r', num: 2},

@@ -348,7 +348,7 @@ test('metres and kilograms that a plan was given are told each by itself', () =>
       {unit: '米', takenNum: 30},
       {unit: '千克', takenNum: 4, refundNum: 1},
     ])
-    expect(outside).toBeUndefined()
+    expect(outside).toMatchObject([{unit: '米', takenNum: 7}])
   }
 })
 

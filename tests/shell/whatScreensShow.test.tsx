@@ -69,7 +69,7 @@ const areas: Record<string, Shown[]> = {
       'FinBillDetailScreen',
       payables('X', 2),
       '辅料采购入库',
-      '入库详情 单据详情 数量 4 金额 ¥36 入库批次 FR2705100001',
+      '入库详情 单据详情 数量 4 pack 金额 ¥36 入库批次 FR2705100001',
     ],
     [
       'FinBillDetailScreen',
@@ -135,26 +135,26 @@ const areas: Record<string, Shown[]> = {
       'FabricPurchaseListScreen',
       purchases(BillType.FabricPurchaseOrder),
       '',
-      '批次 MD2705100002 供应商 S 采购数 15 采购金额 ¥300 预计到货 2027-05-12 入库数 8',
+      '批次 MD2705100002 供应商 S 采购数 15kg 采购金额 ¥300 预计到货 2027-05-12 入库数 8kg',
     ],
     [
       'FabricPurchaseListScreen',
       purchases(BillType.AccessoriesPurchaseOrder),
       '',
-      '批次 FD2705100001 供应商 X 采购数 9 采购金额 ¥81 预计到货 2027-05-12 入库数 4',
+      '批次 FD2705100001 供应商 X 采购数 9pack 采购金额 ¥81 预计到货 2027-05-12 入库数 4pack',
     ],
     [
       'FabricPurchaseListScreen',
       purchases(BillType.FabricPurchase),
       '',
-      `批次 MR2705100004 供应商 X 入库数 3 金额 ¥63 入库日期 2027-05-10
-      批次 MR2705100003 供应商 S 入库数 -1 金额 -¥20 入库日期 2027-05-10 操作时间 2027-05-10 09:00 返厂`,
+      `批次 MR2705100004 供应商 X 入库数 3kg 金额 ¥63 入库日期 2027-05-10
+      批次 MR2705100003 供应商 S 入库数 -1kg 金额 -¥20 入库日期 2027-05-10 操作时间 2027-05-10 09:00 返厂`,
     ],
     [
       'FabricPurchaseDetailScreen',
       purchases(BillType.FabricPurchaseOrder, 'KO'),
       '',
-      `数量 15 金额 ¥300 采购批次 MD2705100002 预计到货 2027-05-12 供应商 S 仓库 MW
+      `数量 15 kg 金额 ¥300 采购批次 MD2705100002 预计到货 2027-05-12 供应商 S 仓库 MW
       色号 采购/kg 单价 小计 已入库/kg r色 10 20 200 6 b色 5 20 100 2`,
     ],
     [
@@ -199,7 +199,7 @@ const areas: Record<string, Shown[]> = {
       'FabricPurchaseListScreen',
       purchases(BillType.FabricPurchaseOrder),
       '',
-      '批次 MD2705100003 供应商 S 采购数 3 采购金额 ¥60',
+      '批次 MD2705100003 供应商 S 采购数 3kg 采购金额 ¥60',
     ],
   ],
 
@@ -250,8 +250,8 @@ const areas: Record<string, Shown[]> = {
     ['ProductInvScreen', undefined, '次品库 > 按SPU显示 > 按SKU显示', 'GW 总数 1 尺 码表 M色 L色 R色 1 B色'],
     ['ProductInvScreen', undefined, '残品库 > 按SPU显示 > 按SKU显示', 'GW 总数 4 尺 码表 M色 L色 R色 B色 4'],
     ['ProductInvScreen', undefined, 'T', 'GW 总数 7 尺 码表 M色 L色 R色 5 2 B色 HW 总数 4 尺 码表 M色 L色 R色 4'],
-    ['InvOutRecordScreen', undefined, '', '批次 LL2705100001 生产批次 SC2705100002 款号 T 衫 物料 K 总数 13 m'],
-    ['InvOutRecordScreen', undefined, '辅料', '批次 LL2705100007 生产批次 SC2705100002 款号 T 衫 物料 Z 总数 9 piece'],
+    ['InvOutRecordScreen', undefined, '', '批次 LL2705100001 生产批次 SC2705100002 款号 T 衫 物料 K 总数 13m'],
+    ['InvOutRecordScreen', undefined, '辅料', '批次 LL2705100007 生产批次 SC2705100002 款号 T 衫 物料 Z 总数 9piece'],
     ['InvOutRecordScreen', undefined, 'LL2705100001', '状态 发料 加工厂 W 仓库 MW'],
     ['FabricProcessListScreen', undefined, '入库 > HW', '数量 3 出库批次 CR2705100001 仓库 HW'],
   ],
@@ -263,7 +263,7 @@ const areas: Record<string, Shown[]> = {
       'ProductionPlanDetailScreen',
       plan,
       '',
-      `下单 38 入库 23 待入 15 面料 查看详情 领料 20 退料 1 辅料 查看详情 领料 80 退料 9
+      `下单 38 入库 23 待入 15 面料 查看详情 领料 20 m 退料 1 m 辅料 查看详情 领料 80 piece 退料 9 piece
       sewing 22 接收 18 待入 5`,
     ],
     ['ProductionPlanDetailScreen', plan, '下单', '下单明细 T · SC2705100002 总数 38 尺 码表 M色 L色 R色 20 11 B色 7'],
@@ -278,7 +278,7 @@ const areas: Record<string, Shown[]> = {
       'ProductionPlanDetailScreen',
       plan,
       '进度',
-      '采购/入库15 / 8 辅料采购 采购/入库9 / 4 领面料 发料/补料/退料18 / 2 / 1 领辅料 发料/补料/退料80 / 0 / 9',
+      '采购/入库15 / 8 kg 辅料采购 采购/入库9 / 4 pack 领面料 发料/补料/退料18 / 2 / 1 m 领辅料 发料/补料/退料80 / 0 / 9 piece',
     ],
     [
       'ProductionPlanDetailScreen',
@@ -299,13 +299,13 @@ const areas: Record<string, Shown[]> = {
       plan,
       '#面料',
       `预估 59.28 发料 18 补料 2 退料 1
-      批次 LL2705100002 加工厂 W 数量 2 操作人 厂长 操作时间 2027-05-10 09:00 补料`,
+      批次 LL2705100002 加工厂 W 数量 2m 操作人 厂长 操作时间 2027-05-10 09:00 补料`,
     ],
     ['ProductionPlanDetailScreen', plan, '#辅料', '批次 LL2705100007 加工厂 F 数量 9'],
     ['ProductionPlanDetailScreen', plan, '#入库', '入库批次 SR2705100002 合格品 / 次品 / 残品 13 / 6 / 4'],
     ['ProductionPlanSumDetailScreen', planSums('product'), '', '日期 下单 入库 05-10 38 23'],
-    ['ProductionPlanSumDetailScreen', planSums('fabric'), '', '加工厂 实用 领料 退料 F 0 5 0 W 28.5 15 1'],
-    ['ProductionPlanSumDetailScreen', planSums('accessory'), '', '加工厂 实用 领料 退料 F 0 80 9'],
+    ['ProductionPlanSumDetailScreen', planSums('fabric'), '', '加工厂 实用 领料 退料 F 0 5m 0 W 28.5m 15m 1m'],
+    ['ProductionPlanSumDetailScreen', planSums('accessory'), '', '加工厂 实用 领料 退料 F 0 80piece 9piece'],
     ['ProductionPlanSumDetailScreen', planSums('outSource'), '', 'sewing F 15 11 4 G 4 5 0 O 3 2 1'],
     ['CutSheetsScreen', undefined, '', 'T 衫 生产批次 SC2705100002 预裁 / 已裁 38 / 16'],
     ['CutSheetsScreen', undefined, 'SC2705100002', 'M色 L色 R色 20 / 12 11 / 4 B色 7 / 0'],
@@ -387,7 +387,7 @@ const areas: Record<string, Shown[]> = {
       'FabricSumScreen',
       undefined,
       '',
-      '采购量 15 入库量 40 生产用量 19 面料采购排名 排名 面料 采购量 入库量 生产用量 1 K K 15kg 40 19',
+      '采购量 15 kg 入库量 40 m 生产用量 19 m 面料采购排名 排名 面料 采购量 入库量 生产用量 1 K K 15kg 40 19',
     ],
     ['ProcessOutScreen', undefined, '', '外发量 接收量 1 G 16 14 2 F 15 11 3 O 3 2'],
     [

@@ -63,6 +63,13 @@ test('figures and rows of a report arrive, or fail, each by itself', async () =>
   await expect(materials.load()).rejects.toThrow(refusal.msg)
   expect(materials.isSummaryOld).toBe(true)
 
+  // Seven packs of 144 that are bought by the piece since.
+  answers[report('fabricStaticsSum')] = {code: 0, data: {}}
+  const ordered = {batchingId: 1, purOrderSum: 1008, isOtherUnit: true, purOrders: [{num: 7, unit: '包'}]}
+  answers[report('fabricStaticsDetails')] = {code: 0, data: {rows: [ordered], total: 1}}
+  await materials.load()
+  expect(materials.source.map(({texts}) => texts)).toEqual([['7包']])
+
   // Here both come in one answer.
   const styles = container.resolve(MatSumStore)
   answers[summary] = refusal

@@ -22,8 +22,7 @@ const {pickingout} = permissionMap.workbench.order
 const keepers = [pickingout.add, pickingout.update]
 
 type Issue = {producePlanNo: string} & Maker<'recorderId'>
-/** `unitName` where all of it is counted in one. */
-type Listed = Issue & Totalled & {styleName: string; materialNames: string; unitName: string}
+type Listed = Issue & Totalled & {styleName: string; materialNames: string}
 
 function addFacts(bills: Row[], books: Books) {
   addMaker('recorderId')(bills)
@@ -41,10 +40,8 @@ const addNames = (material: Material) => (bills: Row[], books: Books) => {
     const style = plan && styles.get(plan.productId)
     const lines: Row[] = books.lines('materialIssue', 'details', bill.id)
     nameGoods(material, lines, books)
-    const [names, units] = [`${material}Name`, 'unitName'].map(field => [...new Set(lines.map(line => line[field]))])
     bill.styleName = titleOf(style)
-    bill.materialNames = names?.join('、') ?? ''
-    bill.unitName = units?.length === 1 ? units[0] : ''
+    bill.materialNames = [...new Set(lines.map(line => line[`${material}Name`]))].join('、')
     addTotals(
       [bill],
       lines.map(({num, unitName: unit}) => ({billId: bill.id, unit, num: fromInt(num, 4)})),

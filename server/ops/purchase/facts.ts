@@ -56,7 +56,7 @@ function linesOf(
   return lines.map(({id, billId, unitId, num}) => ({id, billId, unit: units.get(unitId) ?? '', num: fromInt(num, 4)}))
 }
 
-/** Of these bills, by number, the orders that are counted in several units: how much there is of each. */
+/** Of these bills, by number, how much of what orders ask for, in each unit. */
 export function orderTotals(billNos: string[], books: Books): Map<string, string> {
   const orders = (['fabric', 'accessories'] as const).flatMap(material => {
     const found: Row[] = books.db.all(sql`select id, billNo from ${name(orderTable(material))}
@@ -64,7 +64,7 @@ export function orderTotals(billNos: string[], books: Books): Map<string, string
     addTotals(found, linesOf(orderTable(material), found, books))
     return found
   })
-  return new Map(orders.flatMap(({billNo, totalText}) => (totalText ? [[billNo, totalText]] : [])))
+  return new Map(orders.map(({billNo, totalText}) => [billNo, totalText]))
 }
 
 export const billList = <M extends Material>(material: M, {right}: Reading) =>
@@ -99,7 +99,7 @@ export const orderList = <M extends Material>(material: M, {right}: Reading) =>
         'receiptText',
       )
     },
-  }) as ListOf<Orders<M>, Styled & Received & Totalled & {receiptText?: string}>
+  }) as ListOf<Orders<M>, Styled & Received & Totalled & {receiptText: string}>
 
 export const fullBill = <M extends Material>(material: M, {right}: Reading) =>
   getFull(billTable(material), {

@@ -118,12 +118,12 @@ function addOrders<R extends {batchingId: number}>(
     sums.flatMap(({unit}) => unit ?? []),
   )
   const byMaterial = Map.groupBy(sums, ({matId}) => matId)
-  const kept = material === 'accessories' ? books.referred(material, rows, 'batchingId') : undefined
+  const kept = stockUnitNames(books.referred(material, rows, 'batchingId'), matTypes[material], books)
   for (const row of rows) {
     // Twelve packs beside 1200 pieces that came would look like a mistake.
     row.isOtherUnit = !!byMaterial
       .get(row.batchingId)
-      ?.some(({unit}) => unit && kept && unit !== kept.get(row.batchingId)?.numUnitIds)
+      ?.some(({unit}) => unit && units.get(unit) !== kept.get(row.batchingId))
     row.purOrders = (byMaterial.get(row.batchingId) ?? []).map(({unit, num}) => ({
       num: fromInt(num, 4),
       unit: units.get(unit) ?? '',
@@ -145,8 +145,8 @@ const statedSum = (material: Material) =>
       })
       // It is bought in one unit and kept in another.
       const byUnit = [
-        ...(sumsByUnit(books, material, moved, orderedOf, 'purchaseUnit').byUnit ?? []),
-        ...(sumsByUnit(books, material, moved, movedBy).byUnit ?? []),
+        ...sumsByUnit(books, material, moved, orderedOf, 'purchaseUnit').byUnit,
+        ...sumsByUnit(books, material, moved, movedBy).byUnit,
       ]
       return {...orderedOf(moved), ...movedBy(moved), ...(byUnit.length && {byUnit})}
     },

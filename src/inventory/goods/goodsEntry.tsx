@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import type {ComponentProps} from 'react'
 import {DashedButton} from '@/component/basics/dashed-button'
 import {Group} from '@/component/basics/group'
+import {inUnits, sumsOf} from '@/core/material/byUnit'
 import {MaterialCards} from '@/material'
 import {stockUnit} from './stockUnit'
 
@@ -14,11 +15,12 @@ type Props = Omit<ComponentProps<typeof MaterialCards>, 'removing'> & {
 
 /** A bill's lines as they are entered, and above them how many there are. */
 export const GoodsEntry = observer(({title, addTitle, onAdd, ...cards}: Props) => {
-  const {groups, totalNum} = cards.lines
+  const {groups, rows} = cards.lines
+  const total = inUnits(sumsOf(rows, line => line.stockUnitName))
   const {isRead} = cards
   return (
     <>
-      <Group title={groups.length ? `${title}　共${groups.length}款 总数${totalNum}` : title}>
+      <Group title={groups.length ? `${title}　共${groups.length}款 总数${total}` : title}>
         {!isRead && <DashedButton hasPlus title={addTitle} onPress={onAdd} />}
       </Group>
       <MaterialCards {...cards} side={stockUnit} removing={isRead ? undefined : '操作'} />

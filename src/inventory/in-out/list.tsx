@@ -82,11 +82,11 @@ export const FabricProcessListScreen = billListScreen(FabricProcessListStore, {
     !!at.store.invInOutType && titleTabs(at, {tabs, chosen: at.store.invInOutType, onChoose: at.store.setInvInOutType}),
   placeholder: '请输入',
   screen: () => 'FabricProcessDetailScreen',
-  card: ({details = [], totalText}) => [
+  card: ({details = []}) => [
     {type: 'billno', title: '批次', key: 'billNo'},
     {type: 'normal', title: '原因', key: 'qzCaption.inOutReason'},
     {type: 'normal', title: '仓库', key: 'qzCaption.invId'},
-    {type: 'boldValue', title: '数量', key: totalText ? 'totalText' : 'totalNum'},
+    {type: 'boldValue', title: '数量', key: 'totalText'},
     {type: 'custome', hidden: !details.length, children: <Pictures lines={details} />},
     {
       type: 'bottom',

@@ -62,7 +62,7 @@ const cards: BillCardTable<InvOutRecordStore> = {
     {type: 'normal', title: '领料人', key: 'qzCaption.receiverId'},
     {type: 'normal', title: '款号', key: 'styleName'},
     {type: 'normal', title: '物料', key: 'materialNames'},
-    {type: 'boldValue', title: '总数', key: bill.totalText ? 'totalText' : 'totalNum', unit: bill.unitName},
+    {type: 'boldValue', title: '总数', key: 'totalText'},
     {
       type: 'bottom',
       title: [{title: '录单人'}, {title: '领料时间', dateFormat: 'YYYY-MM-DD HH:mm'}],

@@ -17,7 +17,7 @@ const tabs = [
 ]
 
 @store
-export class MoveoutListStore extends BillListStore<Answered<'invMove'> & {totalText?: string}> {
+export class MoveoutListStore extends BillListStore<Answered<'invMove'> & {totalText: string}> {
   pageSize = 15
   materialType = MaterialType.Product
   readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
@@ -57,7 +57,7 @@ export const MoveoutListScreen = billListScreen(MoveoutListStore, {
     {type: 'billno', title: '调拨批次', key: 'billNo'},
     {type: 'normal', title: '调出', key: 'qzCaption.fromInvId'},
     {type: 'normal', title: '调入', key: bill.remoteInvName ? 'remoteInvName' : 'qzCaption.targetInvId'},
-    {type: 'boldValue', title: '总数', key: bill.totalText ? 'totalText' : 'totalNum'},
+    {type: 'boldValue', title: '总数', key: 'totalText'},
     {
       type: 'bottom',
       title: [{title: '调拨人'}, {title: '日期', dateFormat: 'YY-MM-DD'}],

@@ -59,7 +59,9 @@ type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines; onA
 /** Has materials or styles picked, one after another, and their lines added to a bill: the picker stays open until 完成. */
 export function chooseGoods(navigation: ScreenNavigation, {lines, onAdded, ...sheet}: Choosing) {
   const {materialType, purpose} = sheet
-  const selectSKU = () => lines.taken
+  const unit = purposes[purpose].lastPrice ? 'purchaseUnitName' : 'stockUnitName'
+  const unitOf = (id: string) => lines.rows.find(({matId}) => String(matId) === id)?.[unit] ?? ''
+  const selectSKU = () => new Map([...lines.taken].map(([id, num]) => [id, `${num}${unitOf(id)}`]))
   // What is there is moved, also when nobody buys it any more.
   const takesDisabled = ['move', 'out', 'in'].includes(purpose)
   function add(more?: MaterialSkuLine[]) {

@@ -152,14 +152,11 @@ export class MaterialLines {
     for (const {matId, num} of this.rows) if (isNumber(num)) sums.set(String(matId), plus(sums.get(String(matId)), num))
     return sums
   }
-  get totalNum() {
-    return this.sum(row => row.num)
-  }
   get totalSum() {
-    return this.sum(row => row.total)
-  }
-  private sum(of: (row: LineRow) => string) {
-    return this.rows.map(of).filter(isNumber).reduce<number>(plus, 0)
+    return this.rows
+      .map(row => row.total)
+      .filter(isNumber)
+      .reduce<number>(plus, 0)
   }
 
   /** What comes in without a price would be booked as worth nothing. */

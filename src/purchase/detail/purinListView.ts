@@ -34,9 +34,9 @@ type Props = Order & {onInvalid?: () => void}
 /** Tapped, a bill opens; pushed aside, it can be made void. */
 export const PurinListView = billListView<PurinListStore, Props>(PurinListStore, {
   setUp: ({store, params}) => store.setOrder(params as Order),
-  card: bill => [
+  card: () => [
     {type: 'billno', title: '入库批次', key: 'billNo'},
-    {type: 'boldValue', title: '入库数', key: bill.totalText ? 'totalText' : 'totalNum'},
+    {type: 'boldValue', title: '入库数', key: 'totalText'},
     {
       type: 'bottom',
       title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],

@@ -37,7 +37,7 @@ function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConf
       {title: num, type: 'boldValue'},
       {title: sum, type: 'boldValue', valuePrefix: '¥'},
     ],
-    key: [bill.totalText ? 'totalText' : 'totalNum', 'totalSum'],
+    key: ['totalText', 'totalSum'],
   })
   const style: BillRowConfig<Listed>[] = bill.productCode
     ? [{type: 'custome', children: <StylePicture bill={bill} />}]
@@ -59,7 +59,7 @@ function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConf
           {title: '预计到货', dateFormat: 'YYYY-MM-DD'},
           {title: '入库数', valueStyle: red, hidden: bill.receiptFlag === ReceiptFlag.None},
         ],
-        key: ['deliveryDate', bill.receiptText ? 'receiptText' : 'receiptNum'],
+        key: ['deliveryDate', 'receiptText'],
       },
       ...style,
       end,

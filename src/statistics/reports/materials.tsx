@@ -70,11 +70,10 @@ export class FabricSumStore extends ReportStore<Stated, Shown> {
     }))
   }
   /** Cloth that is kept in another unit than it is bought in says which one is meant; so does what came in several. */
-  private ordersOf({purOrderSum, purOrders = [], fabricType, isOtherUnit, qzCaption}: Stated): string[] {
+  private ordersOf({purOrders = [], fabricType, isOtherUnit}: Stated): string[] {
     const isOther = isOtherUnit || (this.bizParamsStore.isEnableFabricPurInUnitConversion && Number(fabricType) === 1)
-    if (purOrders.length > 1) return purOrders.map(({num, unit}) => `${num}${unit}`)
-    const unit = purOrders[0]?.unit || qzCaption?.purchaseFabricNumUnitId
-    return [isOther && purOrderSum ? `${purOrderSum}${unit ?? ''}` : String(purOrderSum ?? 0)]
+    const isTold = isOther || purOrders.length > 1
+    return purOrders.length ? purOrders.map(({num, unit}) => `${num}${isTold ? unit : ''}`) : ['0']
   }
 }
 

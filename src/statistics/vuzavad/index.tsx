@@ -74,7 +74,11 @@ export class VuzavadStatisticsStore extends GroupedReportStore<Row, Shown> {
     return data?.rows?.map(row => ({
       ...row,
       ...(this.isFabric
-        ? {code: row.fabricCode, name: row.fabricName, imageUrls: picturesOf(row.qzDocCaptions?.fabricImgIds)}
+        ? {
+            code: row.fabricCode,
+            name: `${row.fabricName}（${row.unitName}）`,
+            imageUrls: picturesOf(row.qzDocCaptions?.fabricImgIds),
+          }
         : {
             code: row.matProductCode,
             name: row.matProductName,
