@@ -15,6 +15,8 @@ type PrinterModel = {
   bleChunk?: number
   /** Milliseconds that the printer needs after a packet of firmware on Android. */
   firmwarePause?: number
+  /** Dots side by side on its paper, where a label of 60 mm has more. */
+  printWidth?: number
 
   // Columns of the template engine.
   /** Prints no raster pictures: codes are printed by its own commands. */
@@ -50,6 +52,9 @@ type PrinterModel = {
 
 const [zk80, zk110, l53i] = [190, 180, 270]
 
+/** Paper of 58 mm, of which 48 are printed. */
+const narrow = {printWidth: 384} as const
+
 /** What the label printers with a large memory have in common. */
 const labelPrinter = {
   bleChunk: whole,
@@ -66,12 +71,12 @@ const models = {
   PRINTER_ZK_80: {id: zk80, name: '芝柯XT423', isLeftOnly: true, needsPassword: true},
   PRINTER_CS_3: {id: 260, name: '芝柯CS3', isLeftOnly: true, hasNoEanDigits: true, picturesAs: zk80},
   PRINTER_ZK_110: {id: zk110, name: '芝柯HDT334', isLeftOnly: true, needsPassword: true},
-  SPRT_587: {id: 200, name: '思普瑞特 POS587 和 TL21', hasNoRaster: true, hasNoPause: true},
+  SPRT_587: {...narrow, id: 200, name: '思普瑞特 POS587 和 TL21', hasNoRaster: true, hasNoPause: true},
   SPRT_890: {id: 120, name: '思普瑞特890', hasNoRaster: true, cutsPaper: true, wantsSingleCommands: true},
   SPRT_L53I: {id: l53i, name: '思普瑞特 L53i', firmwarePause: 1000, hasPrintCheck: true, choosesLogo: true},
   SPRT_TL54: {...labelPrinter, id: 280, name: '思普瑞特 TL54', firmwarePause: 1000},
   SPRT_TL54_80: {...labelPrinter, id: 290, name: '思普瑞特 TL54_80', firmwarePause: 1000, billWidth: 576},
-  SPRT_TL58: {id: 440, name: '思普瑞特 TL58', only: 'template', picturesAs: l53i},
+  SPRT_TL58: {...narrow, id: 440, name: '思普瑞特 TL58', only: 'template', picturesAs: l53i},
   ZK_CC3: {id: 300, name: '芝柯CC3', isLeftOnly: true, picturesAs: zk80},
   ZK_CC4: {id: 310, name: '芝柯CC4', isLeftOnly: true, picturesAs: zk110},
   ZK_CD41: {id: 320, only: 'template', isLeftOnly: true, leftMargin: 32, billWidth: 752},

@@ -36,16 +36,28 @@ test.each(colors)('a ticket names number, size, pieces and the colour %s whole, 
   for (const {right} of beside) expect(right).toBeLessThan(code - 4)
 })
 
-test.each(colors)('so does one of a printer beside the phone: %s', color => {
-  const printed: Ticket[] = []
-  const silent = {note: () => {}, answer: () => {}, status: () => 0, version: () => '', install: () => {}}
-  const printer = new Interpreter({paperWidth: 480, print: ticket => void printed.push(ticket), ...silent})
-  const commands = labelCommands([ticket(color)], 460)
-  printer.read(toGb18030(commands))
-  printer.end()
-  const text = joined(printed.map(({text}) => text))
-  for (const part of wanted(color.replace('½', '1/2'))) expect(text).toContain(part)
-})
+const papers = [
+  {type: 460, paperWidth: 480},
+  {type: 200, paperWidth: 384}, // 58 mm
+  {type: 440, paperWidth: 384},
+]
+
+test.each(colors.flatMap(color => papers.map(paper => ({color, ...paper}))))(
+  'so does one of a printer beside the phone: $type, $color',
+  ({color, type, paperWidth}) => {
+    const printed: Ticket[] = []
+    const silent = {note: () => {}, answer: () => {}, status: () => 0, version: () => '', install: () => {}}
+    const printer = new Interpreter({paperWidth, print: ticket => void printed.push(ticket), ...silent})
+    const commands = labelCommands([ticket(color)], type)
+    printer.read(toGb18030(commands))
+    printer.end()
+    const text = joined(printed.map(({text}) => text))
+    for (const part of wanted(color.replace('½', '1/2'))) expect(text).toContain(part)
+    // Its 21 fields of 6 dots have white beside them.
+    const [, left] = /^B QR (\d+)/m.exec(commands) ?? []
+    expect(Number(left) + 21 * 6).toBeLessThanOrEqual(paperWidth - 24)
+  },
+)
 
 test('what a garment is made of stays readable: size and colour make room for it', async () => {
   const made = '大身：羊毛35% 粘胶25% 锦纶20% 腈纶15% 氨纶5%；袖：棉60% 聚酯纤维40%'
