@@ -178,6 +178,26 @@ function measureWorkshop() {
   measureScreen([title, 'inv-pro-fact-invSkuRealTime-getFabricInvNum', sent])
 }
 
+/** A day's bundles go to one worker and back: nobody else is answered meanwhile. */
+function measureBundles() {
+  const [cell] = db.all(
+    sql`select spec1 spec1Id, spec2 spec2Id from progress where forBill = ${plan} and step = 'ordered'`,
+  )
+  const preDetails = [{...cell, num: 1, packageCount: 1000}]
+  const {id: recordId} = books.save('cuttingRecord', {mainBean: {relBillId: plan}, preDetails} as never)
+  const packageIds = books.where('bundle', {recordId}).map(({id}) => id)
+  const work = {packageIds, workerId: worker, processId, anyway: true}
+  for (const [title, operation, jsonParam] of [
+    ['1,000 bundles handed out', 'takenAwayPackage', work],
+    ['1,000 bundles handed in', 'returnPackage', packageIds.map(packageId => ({packageId, qualityNum: 1}))],
+  ] as const) {
+    const start = taken()
+    const {code, msg} = answer({apiKey: `qz-fact-erp-produce-plan-${operation}`, sessionId, jsonParam})
+    if (code) throw new Error(`${title}: ${msg}`)
+    judge(title, taken() - start, aYear)
+  }
+}
+
 function compareLists() {
   const query = {apiKey: 'qz-fact-erp-fabric-pur-bill-list', sessionId, ...page}
   const bare = () => {
@@ -251,6 +271,7 @@ compareLists()
 comparePlans()
 measureSaves()
 await measureCrowd()
+measureBundles()
 measureWorkshop()
 await close()
 rmSync(data, {recursive: true})
