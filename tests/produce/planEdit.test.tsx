@@ -253,7 +253,7 @@ test('a missing process flow is saved in the style, and what was typed stays', a
   const save = 'qz-fact-erp-mat-product-saveFull'
   app.answers[save] = {code: -1, msg: '服务器维护中'}
   await store.editProcessFlow()
-  expect(vi.mocked(alert)).toHaveBeenCalledWith('服务器维护中')
+  expect(vi.mocked(alert).mock.lastCall?.[0]).toBe('服务器维护中')
   expect([store.saveState, store.processFlow?.id]).toEqual([3, flow])
   delete app.answers[save]
   await store.editProcessFlow()

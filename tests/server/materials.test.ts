@@ -185,7 +185,7 @@ test('materials keep their SKUs, and what is in stock keeps its colours and its 
     '“142#”已有库存或单据',
   )
   const inMetres = {...mainBean, numUnit: data.unit('13003', '米')}
-  expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: inMetres})).toThrow('已有库存，不能更改单位')
+  expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: inMetres})).toThrow('“面料仓”还有“毛圈布”')
   // A yarn's use is reckoned in kilograms.
   const yarn = {...inMetres, id: undefined, name: '羊绒纱', typeId: 2}
   expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: yarn})).toThrow('单位请选择“千克”')

@@ -92,6 +92,17 @@ test('cloth that is converted stays in its unit, also where that is no longer th
   const {id} = books.save('fabric', {mainBean: {name: '汗布', typeId: 1, numUnit: kilogram, stockConversionRate: 4}})
   set('fabric_base_num_unit', String(yard))
   expect(books.find('fabric', id).stockConversionRate).toBeNull()
+  // What a factory was given once is used up, though the books still have it there.
+  const [invId, providerId, colorId] = [
+    books.save('inventory', {mainBean: {name: '布仓', typeId: 1}}).id,
+    books.save('processingFactory', {mainBean: {name: '恒达', typeId: 1}}).id,
+    books.save('dict', {mainBean: {typeId: '13002', codeName: 'x'}}).id,
+  ]
+  const details = [{matId: id, spec1Id: colorId, num: 8}]
+  books.save('fabric', {mainBean: {id}, details: [{colorId}]}, {keepsAll: true})
+  books.save('invInOut', {mainBean: {matType: 1, inOutType: 1, invId}, details})
+  expect(() => set('fabric_base_num_unit', String(kilogram))).toThrow('“布仓”还有“汗布”')
+  books.save('materialIssue', {mainBean: {matType: 1, providerId, invId}, details})
   // And those who turn back have them again.
   books.setFlag('dict', metre?.id ?? 0, 1)
   set('fabric_base_num_unit', String(metre?.id))

@@ -120,11 +120,13 @@ test('accessories are counted in the unit that a phone names, whatever the setti
   expect(both()).toEqual([2_000_000, 20_000])
   convert('1')
   expect(priced()).toEqual([90_000, 90_000, pack, 100_000_000])
-  // What can't be said exactly is entered by hand.
+  // What doesn't divide is rounded, as in the material's own form.
   const [sku] = books.lines('accessories', 'details', buttons)
   const uneven = {mainBean: {id: buttons, name: '纽扣'}, details: [{...sku, price: 9.001}]}
   books.save('accessories', uneven, {keepsAll: true})
-  expect(() => convert('0')).toThrow('核对价格')
+  convert('0')
+  expect(priced()[0]).toBe(900)
+  convert('1')
 
   // A pack of so many pieces isn't one of so many dozens.
   books.save('accessories', {...uneven, details: [{...sku, price: 9}]}, {keepsAll: true})

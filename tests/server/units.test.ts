@@ -240,7 +240,7 @@ test('bills of metres and of kilograms say how much of each', () => {
   const texts = (list: string) => ask(list, {}).rows.map(({totalText, receiptText}: Row) => [totalText, receiptText])
   expect(texts('fabric-pur-order-list')).toEqual([['20千克 100米', '5千克']])
   expect(texts('overdue-getOverdueList')).toEqual([['20千克 100米', undefined]])
-  expect(texts('fabric-pur-bill-list').flat().toSorted()).toEqual(['20千克 100米', undefined, undefined, undefined])
+  expect(texts('fabric-pur-bill-list').flat().toSorted()).toEqual(['20千克 100米', '5千克', undefined, undefined])
   expect(texts('inv-move-out-list')).toEqual([['20千克 100米', undefined]])
   expect(texts('inv-in-out-adjust-findBill')).toEqual([['20千克 100米', undefined]])
 })

@@ -8,7 +8,7 @@ import {record} from '../../store/kind'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {clothInTheWay, convertCloth, countAnew} from '../material/conversion'
-import {pairOf, usagesOf, withRate} from '../material/units'
+import {countedNow, pairOf, usagesOf, withRate} from '../material/units'
 
 /** The control with which the settings screen changes a parameter. */
 const [input, radio, toggle] = [1, 2, 4]
@@ -193,9 +193,7 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
     if (ordered) return unitIsOrdered(ordered.billNo)
     const priced =
       !isOn &&
-      books.db.get(sql`select name from (${pricedInOtherUnits(books)}) pack
-      where ifnull(stockConversionRate, 0) = 0 or exists (select 1 from accessories_details
-        where billId = pack.id and price * 1000000 % stockConversionRate <> 0)`)
+      books.db.get(sql`select name from (${pricedInOtherUnits(books)}) where ifnull(stockConversionRate, 0) = 0`)
     return (
       priced &&
       `辅料“${priced.name}”的价格按采购单位计算，关闭后会变成另一个单位的价格。请先把它的采购单位改成库存单位，并核对价格`
@@ -210,8 +208,8 @@ const plansWaiting = ({db, who}: Books): number =>
 function countedInBase(books: Books) {
   const {db, who} = books
   const cloths = sql`in (select id from fabric where factoryId = ${who.factoryId} and ifnull(typeId, 1) = 1)`
-  const lying = db.get(sql`select name from stock join fabric on fabric.id = matId where matId ${cloths} and num <> 0`)
-  if (lying) return `已有面料库存，如“${lying.name}”，不能更改库存单位`
+  const counted = countedNow(books, 'fabric', cloths, '不能更改库存单位')
+  if (counted) return counted
   const user = db.get(sql`select label from ${usagesOf(books, 'fabric', cloths)}`)
   return user && `${user.label}的用量按现在的单位计算，不能更改库存单位`
 }

@@ -5,25 +5,16 @@ import {anyOf, type Db, name, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {fabricBaseUnit} from '../basedata/parameter'
-import {usagesOf} from './units'
+import {countedNow, usagesOf} from './units'
 
 /** Cloth that is bought in another unit than the factory's own: whether that is converted decides what it is kept in. */
 const clothInOtherUnits = (books: Books) =>
   books.db.all(sql`select id, name, stockConversionRate from fabric where factoryId = ${books.who.factoryId}
     and ifnull(typeId, 1) = 1 and numUnit <> ${Number(fabricBaseUnit(books).codeValue)}`)
 
-/** What speaks against keeping cloth in another unit from now on: where some lies, or which plan has taken some. */
-export function clothInTheWay(books: Books): string | undefined {
-  const {db} = books
-  const ids = anyOf(clothInOtherUnits(books).map(cloth => cloth.id))
-  const lying = db.get(sql`select fabric.name, inventory.name place from stock join fabric on fabric.id = matId
-    join inventory on inventory.id = holder where matId ${ids} and num <> 0`)
-  if (lying) return `“${lying.place}”还有“${lying.name}”，按现在的单位计数，不能更改换算设置。请先用完它，或调整为0`
-  const taken = db.get(sql`select fabric.name, billNo from progress join producePlan plan on plan.id = forBill
-    join fabric on fabric.id = part
-    where part ${ids} and step in ('issued', 'toppedUp') and num <> 0 and plan.flag in (0, 1)`)
-  if (taken) return `生产计划${taken.billNo}已领用“${taken.name}”，按现在的单位计数，不能更改换算设置。请先结束它`
-}
+/** What speaks against keeping cloth in another unit from now on. */
+export const clothInTheWay = (books: Books) =>
+  countedNow(books, 'fabric', anyOf(clothInOtherUnits(books).map(cloth => cloth.id)), '不能更改换算设置')
 
 /** From now on these are kept in another unit. */
 export const countAnew = ({db}: Books, cloths: number[]) =>

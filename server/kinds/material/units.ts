@@ -76,16 +76,31 @@ export const usagesOf = ({who}: Books, material: Material, which: Sql): Sql => {
     union all ${lines('producePlan', sql`'生产计划' || billNo`, sql`owner.flag in (0, 1)`)})`
 }
 
+/**
+ * What of some materials is counted in the present unit: where it lies, or which running plan has taken it. What factories were
+ * given for others is used up, though the books still have it there.
+ */
+export function countedNow({db}: Books, material: Material, which: Sql, refused: string): string | undefined {
+  const lying =
+    db.get(sql`select goods.name, inventory.name place from stock join ${name(material)} goods on goods.id = matId
+    join inventory on inventory.id = holder where matId ${which} and num <> 0`)
+  if (lying) return `“${lying.place}”还有“${lying.name}”，按现在的单位计数，${refused}。请先用完它，或调整为0`
+  const taken = db.get(sql`select goods.name, billNo from progress join producePlan plan on plan.id = forBill
+    join ${name(material)} goods on goods.id = part
+    where part ${which} and step in ('issued', 'toppedUp') and num <> 0 and plan.flag in (0, 1)`)
+  return taken && `生产计划${taken.billNo}已领用“${taken.name}”，按现在的单位计数，${refused}。请先结束它`
+}
+
 /** What is in stock, used in a style, or ordered and still to come, can't come to be counted in something else. */
 export function refuseRelabelling(books: Books, material: Material, now: Row, old: Row) {
   const settings = conversionSettings(books)
   const [before, after] = [old, now].map(record => unitsOf(material, record, settings)) as [Units, Units]
   const isOther = (unit: 'stockUnit' | 'purchaseUnit') =>
     !!Number(before[unit]) && Number(before[unit]) !== Number(after[unit] ?? 0)
-  const inStock = sql`select 1 from stock where matId = ${now.id} and num <> 0 and factoryId = ${books.who.factoryId}`
   const isYarn = material === 'fabric' && now.typeId === yarn
   const isOtherKind = isYarn !== (material === 'fabric' && old.typeId === yarn)
-  if (isOther('stockUnit') && books.db.get(inStock)) throw new Refusal('已有库存，不能更改单位')
+  const counted = isOther('stockUnit') && countedNow(books, material, sql`= ${now.id}`, '不能更改单位')
+  if (counted) throw new Refusal(counted)
   if (isOther('stockUnit') || isOtherKind) {
     const production = parameterValue(books, 'type_of_production_item')
     // What is knitted takes a share of yarn, whatever that is counted in.
