@@ -3,6 +3,7 @@ import {beforeEach, expect, test} from 'vitest'
 import {type ChosenSku, SkuQuantitySheetStore} from '@/component/quantities/sku-quantity-sheet'
 import {ChooseMatType, RepairType} from '@/core/enums'
 import {container} from '@/core/inject'
+import {MatManageStore} from '@/material/style-list/styleListStore'
 import {AddDefectiveRepairStore} from '@/process/repair/addStore'
 import {DefectiveRepairListStore} from '@/process/repair/listStore'
 import {DefectiveRepairStatisticStore} from '@/process/repair/statistics'
@@ -79,6 +80,12 @@ test('ten go out to be repaired, four come back: six are still there', async () 
   await back.fetchInvNum()
   await back.fetchRepairing()
   expect(back.lines[0]).toMatchObject({invnum: '40', repairing: '10'})
+  // He has nothing of all other styles.
+  app.books.save('style', {mainBean: {...app.books.find('style', Number(sku.styleId)), id: undefined, code: 'B2'}})
+  const picker = container.resolve(MatManageStore)
+  picker.setUp({chooseMatType: ChooseMatType.in, repairerId: back.returnerId})
+  await picker.fetchData()
+  expect(picker.source.map(({id}) => id)).toEqual([Number(sku.styleId)])
   const sheet = container.resolve(SkuQuantitySheetStore)
   const {spec1Ids, spec2Ids} = app.books.find('style', Number(sku.styleId))
   const style = {id: sku.styleId, spec1Ids: spec1Ids ?? '', spec2Ids: spec2Ids ?? ''}

@@ -96,13 +96,22 @@ const garmentStock = (sent: Sent, books: Books, matIds: number[], awaited?: Sql)
     order: sql`matId, holder, ${byStyle}`,
   })
 
-/** The styles of which there is something, with how much; on request by warehouse, colour and size. */
+/** Defective garments that somebody has taken to repair them: sql`select … from ${it} and matId = …`. */
+const takenToRepair = ({who}: Books, repairerId: number) =>
+  sql`stock where factoryId = ${who.factoryId} and matType = 3 and quality = 2 and holder = ${repairerId}`
+
+/**
+ * The styles of which there is something, or of which `repairerId` has some, with how much; on request by warehouse, colour
+ * and size.
+ */
 const stylesInStock = (isBySku: boolean) =>
   ({
     right: readers.garments,
     run(sent, books) {
       const quality = qualityOf(sent)
-      const there = garmentsInStock(books, quality, sent.id('invId'))
+      const there = sent.has('repairerId')
+        ? takenToRepair(books, sent.id('repairerId'))
+        : garmentsInStock(books, quality, sent.id('invId'))
       const {matId, ...asked} = sent.fields
       const {rows, total} = listStyles(new Sent({...asked, ...(!!matId && {id: matId}), wrapper: true}), books, [
         sql`exists (select 1 from ${there} and matId = style.id and num <> 0)`,
@@ -142,7 +151,6 @@ const stylesInStock = (isBySku: boolean) =>
     },
   }) satisfies SignedIn
 
-/** Defective garments that somebody has taken to repair them. */
 const underRepair = (sent: Sent, books: Books) =>
   report(books, sent, {
     columns: {
@@ -151,11 +159,8 @@ const underRepair = (sent: Sent, books: Books) =>
       spec2Id: idOf('dict')`spec2`,
       defectNum: qty`num`,
     },
-    from: sql`stock`,
-    where: [
-      sql`factoryId = ${books.who.factoryId} and holder = ${sent.id('repairerId')} and quality = 2 and num > 0`,
-      sql`matId ${anyOf(matIdsOf(sent))}`,
-    ],
+    from: sql`(select * from ${takenToRepair(books, sent.id('repairerId'))})`,
+    where: [sql`num > 0`, sql`matId ${anyOf(matIdsOf(sent))}`],
     order: sql`matId, spec1, spec2`,
   })
 

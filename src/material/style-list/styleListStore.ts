@@ -18,6 +18,8 @@ const {matCode} = permissionMap.workbench.basic
 export class MatManageStore extends BatchStore<ProductListRow> {
   protected readonly standsStill = true
   chooseMatType?: ChooseMatType
+  /** Of what he has for repair one is picked. */
+  private repairerId?: number
   sortIndex = 0
 
   constructor(
@@ -30,8 +32,9 @@ export class MatManageStore extends BatchStore<ProductListRow> {
     super()
   }
 
-  setUp(chooseMatType?: ChooseMatType) {
+  setUp({chooseMatType, repairerId}: {chooseMatType?: ChooseMatType; repairerId?: number}) {
     this.chooseMatType = chooseMatType
+    this.repairerId = repairerId
   }
   setSort(place: number) {
     this.sortIndex = place
@@ -50,11 +53,12 @@ export class MatManageStore extends BatchStore<ProductListRow> {
   protected params() {
     const {orderBy} = sortSource[this.sortIndex] ?? {}
     const isRepair = this.chooseMatType === ChooseMatType.repair
-    return {...super.params(), ...(orderBy && {orderBy}), ...(isRepair && {defectNumGt: 0})}
+    const {repairerId} = this
+    return {...super.params(), ...(orderBy && {orderBy}), ...(isRepair && {defectNumGt: 0}), repairerId}
   }
   /** Goods that go back for repair are picked from the styles of which there are defective ones. */
   protected async request(query: object) {
-    if (this.chooseMatType === ChooseMatType.repair) return this.productApi.productInvBySpu(query)
+    if (this.repairerId || this.chooseMatType === ChooseMatType.repair) return this.productApi.productInvBySpu(query)
     const rows = this.productApi.fetchProductList(query)
     const [answer] = await Promise.all([rows, this.sensitiveSvc.getApiColumnConfig(ProductListApi)])
     return answer

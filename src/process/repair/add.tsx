@@ -33,6 +33,7 @@ const headerOf = (isBack: boolean): DataTableColumn<RepairRow>[] => [
 const chooseStyles = ({store, navigation}: At<AddDefectiveRepairStore>) =>
   navigation.push('MatManageScreen', {
     chooseMatType: store.kind.matType,
+    repairerId: store.returnerId,
     takesDisabled: true,
     selectSKU: () => store.selectedProductCount,
     async selectedHandler(productInfo: PickedStyle) {
