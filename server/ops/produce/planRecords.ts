@@ -18,14 +18,14 @@ export function saveRecord(sent: Sent, books: Books, mainBean: Row, cells: Sent[
   const before = mainBean.id ? books.lines('planRecord', 'details', Number(mainBean.id)) : []
   const saved = books.save('planRecord', {mainBean, details})
   const {productId} = books.find('producePlan', books.find('planRecord', saved.id).planId)
-  takeDemands(books, sent.ids('orderDemandIds'), {recordId: saved.id, productId, before, rest: restOf(sent)})
+  takeDemands(books, sent.ids('orderDemandIds'), {recordId: saved.id, productId, before, rest: restOf(sent, books)})
   return saved
 }
 
 /** An older app couldn't ask: nothing that a client has ordered is lost there. */
-function restOf(sent: Sent): Rest {
+function restOf(sent: Sent, books: Books): Rest {
   if (sent.has('restWaits')) return sent.is('restWaits') ? 'waits' : 'dropped'
-  return sent.fields.sure === undefined ? 'waits' : 'asks'
+  return books.sure ? 'asks' : 'waits'
 }
 
 /** Whoever sees the plan as it was before doesn't end it, nor make it void, without having looked again. */

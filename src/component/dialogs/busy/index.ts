@@ -46,7 +46,8 @@ export async function busy<T>(work: () => Promise<T>, {text, success, closes, qu
   } catch (error) {
     done?.()
     if (left?.aborted) qxlog(`left: ${messageOf(error)}`)
-    else await alert(messageOf(error), error instanceof Offer ? {...error, ends: true} : undefined)
+    else if (error instanceof Offer) await alert(messageOf(error), {...error, ends: true})
+    else await alert(messageOf(error))
     return undefined
   }
 }
