@@ -18,3 +18,10 @@ export const today = (daysFromNow = 0) => now(daysFromNow).slice(0, 10)
 
 /** The moment of a bill that names only its day: now for today's, the day's begin for any other. */
 export const momentOf = (day: string) => (day === today() ? now() : `${day} 00:00:00`)
+
+/**
+ * What is sent as the time of a bill that is entered along with one of that time: its day. Today's is of now, as any bill
+ * without one: a moment would be taken for the phone's own.
+ */
+export const alongWith = (time?: string | null) =>
+  time && time.slice(0, 10) !== today() ? time.slice(0, 10) : undefined

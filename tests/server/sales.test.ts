@@ -152,7 +152,10 @@ test('an order can be changed down to what was delivered and received, and leave
   expect(total()).toBe(before)
   expect(row(atOnce(store).id)).toMatchObject({totalNum: 4, sendNum: 4, editable: 1})
   expect(ask('trade-sales-order-findBill', {searchToken: '云裳', orderTimeGte: today(), flag: '1'}).total).toBe(2)
-  expect(books.where('salesDeliver', {flag: 1})).toHaveLength(1)
+  // What he took along last week has been gone since.
+  order(linesOf(skirt, [1]), {orderTime: today(-7)}, {autoDeliver: '1', deliverInvId: store})
+  const left = books.where('salesDeliver', {flag: 1}).map(({billTime}) => billTime.slice(0, 10))
+  expect(left).toEqual([today(), today(-7)])
 })
 
 test('what a client sends back lowers what he owes, waits to come, and is in stock then', () => {

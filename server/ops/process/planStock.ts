@@ -15,6 +15,7 @@ import {cellsOfMore, refuseLess, refuseLessInLines, wasProposed} from '../../sto
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import type {Sent} from '../../store/sent'
+import {alongWith} from '../../time'
 import {getFull, invalidate, save} from '../common'
 import {shopFor} from '../mine/shopLink'
 import {cells, dayOf, numOf} from '../produce/planReports'
@@ -26,14 +27,18 @@ const {batchPurIn} = production
 
 const saveStockIn = save('planStockIn', {add: [purin, batchPurIn.add]})
 
-/** What came in well goes on to a shop at once, if that was wished: by a transfer of its own, which is void with it. */
+/**
+ * What came in well goes on to a shop at once, on the same day, if that was wished: by a transfer of its own, which is void
+ * with it.
+ */
 function moveOn(sent: Sent, books: Books, planStockInId: number) {
   if (!sent.is('autoMoveToHfn')) return
   const shop = shopFor(books, sent.text('remoteInvId'))
   const good = books.lines('planStockIn', 'details', planStockInId).filter(line => line.qualityFlag === 1)
+  const billTime = alongWith(books.find('planStockIn', planStockInId).billTime)
   for (const [fromInvId, lines] of Map.groupBy(good, line => line.invId)) {
     const {id} = books.enter('invMove', {
-      mainBean: {matType: garments, moveType: toShop, fromInvId, ...shop},
+      mainBean: {matType: garments, moveType: toShop, fromInvId, billTime, ...shop},
       details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({matId, spec1Id, spec2Id, num})),
     })
     books.change('invMove', id, {planStockInId})

@@ -3,7 +3,7 @@ import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Books} from '../../store/books'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {today} from '../../time'
+import {alongWith} from '../../time'
 import {unlessTwice} from './enteredTwice'
 import {refuseBought} from './orders'
 
@@ -73,7 +73,6 @@ function receive(trade: Sent, order: Saved, sent: Sent, books: Books): number {
 function issue(receivedId: number, producePlanId: number, sent: Sent, books: Books) {
   if (!sent.has('processingVuzavadId')) throw new Refusal('请选择领料加工厂')
   const {invId} = books.find('fabricPurBill', receivedId)
-  const day = sent.text('purInDate')
   books.enter('materialIssue', {
     mainBean: {
       matType: fabric,
@@ -81,8 +80,7 @@ function issue(receivedId: number, producePlanId: number, sent: Sent, books: Boo
       producePlanId,
       providerId: sent.id('processingVuzavadId'),
       invId,
-      // A moment would be taken for the phone's own.
-      billTime: day && day !== today() ? day : undefined,
+      billTime: alongWith(sent.text('purInDate')),
     },
     details: books
       .lines('fabricPurBill', 'details', receivedId)

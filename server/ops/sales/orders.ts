@@ -12,6 +12,7 @@ import {nameOfAny} from '../../store/names'
 import {fromInt, sum} from '../../store/num'
 import {mostNamed, Question, Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
+import {alongWith} from '../../time'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 
 const {order, fin} = permissionMap.workbench
@@ -106,13 +107,13 @@ function saveOrder(sent: Sent, books: Books) {
   const before = books.lines('salesOrder', 'details', sent.part('mainBean').id('id'))
   const saved = saving.run(sent, books) as {id: number}
   askAboutReturn(saved.id, before, books)
-  const {id, clientId, settlementMoney} = books.find('salesOrder', saved.id)
+  const {id, clientId, settlementMoney, orderTime} = books.find('salesOrder', saved.id)
   if (sent.is('autoDeliver')) {
     if (!sent.has('deliverInvId')) throw new Refusal('请选择发货仓库')
     const lines = books.lines('salesOrder', 'details', id)
     const salesOrderVer = books.db.get(sql`select ${lastDelivery(sql`${id}`)} last`)?.last
     books.enter('salesDeliver', {
-      mainBean: {clientId, invId: sent.id('deliverInvId')},
+      mainBean: {clientId, invId: sent.id('deliverInvId'), billTime: alongWith(orderTime)},
       details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer, num: line.num})),
     })
   }
