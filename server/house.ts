@@ -61,13 +61,14 @@ export function openHouse(file: string, {print, fill, mobile}: Opening = {}): Ho
     codes: new Codes(),
     notices: () => ({}),
     isExample: false,
+    plays: false,
   }
   if (!db.get(sql`select 1 from factory`))
     db.transaction(() => {
       foundFactory(house, mobile)
       fill?.(house)
     })
-  house.isExample = !!db.get(sql`select 1 from factory where isExample`)
+  house.isExample = house.plays = !!db.get(sql`select 1 from factory where isExample`)
   return house
 }
 

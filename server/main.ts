@@ -75,7 +75,7 @@ export async function startServer({
   const forget = () => whenFree(() => forgetOld(house.db)).catch(console.error)
   await forget()
   const forgetting = setInterval(forget, 24 * 3600_000)
-  plays ??= house.isExample
+  house.plays = plays ?? house.isExample
   const answer = createApi(house, operations)
   const reader = new Reader(`${folder}/data.db`)
 
@@ -130,11 +130,11 @@ export async function startServer({
   server.get<{Params: {version: string}}>('/firmware/:version.bin', ({params}, reply) =>
     reply.type('application/octet-stream').send(firmwareOf(params.version.slice(0, 8))),
   )
-  const outbox = outboxRoutes(server, house, plays)
+  const outbox = outboxRoutes(server, house)
   joinRoutes(server, house)
   await updateRoutes(server, `${folder}/updates`)
   await appRoutes(server, `${process.cwd()}/${web}`)
-  const closeMessages = await openMessages(server.server, house, plays)
+  const closeMessages = await openMessages(server.server, house)
 
   // Before the server closes: it waits for open sockets.
   server.addHook('preClose', closeMessages)

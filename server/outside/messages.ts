@@ -13,13 +13,13 @@ type Subscriptions = {cleanSubscriptions: (client: Client) => Promise<unknown>}
 const keptMilliseconds = 24 * 3_600_000
 
 /**
- * The message broker under /mqtt, and where it `plays` printers those under /printers. Answers how to close them.
+ * The message broker under /mqtt, and where the house `plays` printers those under /printers. Answers how to close them.
  *
  * A phone signs in to the broker with its session id as password, and as name and client id with what it was given
  * (`newWindow`) or its `deviceOf`. It reads and writes only the topics under that name, and nothing any more once its
  * session has ended.
  */
-export async function openMessages(server: Server, {db, printers, phones}: House, plays: boolean) {
+export async function openMessages(server: Server, {db, printers, phones, plays}: House) {
   const sessions = new WeakMap<Client, string>()
   const isOwn = (client: Client, topic: string) => {
     const sessionId = sessions.get(client) ?? ''

@@ -28,6 +28,8 @@ export type House = {
   notices: () => Notices
   /** Decided when the database was made. */
   isExample: boolean
+  /** Whether it plays printers and clients' shops: without them, nobody answers for a shop. */
+  plays: boolean
 }
 
 /** Where a request comes from. */

@@ -18,17 +18,17 @@ const seenAtOnce = 4
  * What would have left the building, one-time codes included, and what the server plays. Nobody knows the address but who
  * has read it at the start: behind a proxy everybody seems to be on this machine. Answers that address.
  */
-export function outboxRoutes(server: FastifyInstance, house: House, plays: boolean): string {
+export function outboxRoutes(server: FastifyInstance, house: House): string {
   const place = `/outbox/${randomBytes(12).toString('base64url')}`
   server.get('/outbox', (_request, reply) =>
     reply.code(404).type('text/plain; charset=utf-8').send('发件箱的地址在服务器启动时显示。'),
   )
-  server.register(async routes => entryRoutes(routes, house, plays), {prefix: place})
+  server.register(async routes => entryRoutes(routes, house), {prefix: place})
   return place
 }
 
-function entryRoutes(server: FastifyInstance, house: House, plays: boolean) {
-  const {outbox, printers} = house
+function entryRoutes(server: FastifyInstance, house: House) {
+  const {outbox, printers, plays} = house
   const ticketsOf = ({params}: FastifyRequest) => {
     const {id} = params as {id: string}
     return outbox.entries.find(entry => String(entry.id) === id)?.tickets ?? []

@@ -76,6 +76,8 @@ const steps: Step[] = [
   db =>
     db.exec(`update planRecord set followsPlan = 1
       where recordSeq = 1 or clientId is (select clientId from producePlan where producePlan.id = planId)`),
+  // Any factory could be bound to the shops that are played for the example, and for good.
+  db => db.exec('delete from shopLink where factoryId in (select id from factory where not isExample)'),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -10,9 +10,11 @@ import {AuthcodeManagerScreen, BindStaffScreen} from '@/mine/login-authorisation
 import {BindStaffStore} from '@/mine/login-authorisation/authcodeStores'
 import {ParamSettingScreen} from '@/mine/parameters'
 import {ParamSettingStore} from '@/mine/parameters/paramSettingStore'
+import {HFNBindScreen} from '@/mine/shop-link'
 import {HFNBindStore} from '@/mine/shop-link/hfnBindStore'
 import {StaffListScreen} from '@/partner/staff'
-import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+import {withBadNetwork} from '../badNetwork'
+import {openPhone, openScreens, type Phone, press, textOfPage} from '../shell/openScreens'
 
 let app: Phone
 beforeEach(async () => {
@@ -119,12 +121,15 @@ test("the factory's name is changed without its logo, and the logo without its n
 })
 
 test('an account set of the shops is linked once, and its styles are copied once', async () => {
-  const {books} = app
+  const {books, house} = app
   const form = container.resolve(HFNBindStore)
   await form.open()
   set(form, 'hfnSN', '1000246')
   await expect(form.fetchAccountsets()).rejects.toThrow('请输入正确的禾帆编号!')
   set(form, 'hfnSN', '10002468')
+  // Only the example factory has shops, which are played.
+  await expect(form.fetchAccountsets()).rejects.toThrow('没有连接到禾帆')
+  house.plays = true
   await form.fetchAccountsets()
   form.chooseAccount(form.accounts[0] ?? {})
   set(form, 'hfnSN', '10009753')
@@ -139,4 +144,33 @@ test('an account set of the shops is linked once, and its styles are copied once
   const next = container.resolve(HFNBindStore)
   await next.open()
   expect([next.isLinked, next.isSynced, next.canSave]).toEqual([true, true, false])
+})
+
+test('it is asked about before an account set is bound for good, and the bound one is shown whatever was lost', async () => {
+  const {books, house} = app
+  house.plays = true
+  const choose = async (name: string) => {
+    fireEvent.click(screen.getByText('账套'))
+    fireEvent.click(await screen.findByText(name))
+  }
+  openScreens({HFNBindScreen}).push('HFNBindScreen')
+  const number = await screen.findByLabelText('禾帆编号')
+  fireEvent.change(number, {target: {value: '10002468'}})
+  await choose('四季青女装账套')
+  const bind = async (name: string) => {
+    await press('保存')
+    await screen.findByText(`确认绑定“${name}”吗？绑定后不能更改`)
+    expect(books.where('shopLink', {bizUnitName: name})).toEqual([])
+    await press('确定')
+  }
+  await withBadNetwork('answers', async () => {
+    await bind('四季青女装账套')
+    await screen.findByText(/网络不可用/)
+  })
+  await press('确定')
+  await choose('四季青男装账套')
+  await bind('四季青男装账套')
+  await screen.findByText(/网络中断前提交的内容已经保存成功/)
+  await screen.findByRole('button', {name: '同步'})
+  expect(textOfPage()).toContain('四季青女装账套')
 })

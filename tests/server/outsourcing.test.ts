@@ -654,7 +654,8 @@ test('a phone whose clock is wrong saves for today: no list would show it, or an
 
 test('what comes in well can go on to a shop at once', () => {
   const factory = testFactory()
-  const {ask, books} = factory
+  const {ask, books, house} = factory
+  house.plays = true
   const {producePlanId, styles, cells, garmentWarehouses} = begin(factory)
   books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const [invId] = garmentWarehouses
@@ -690,12 +691,22 @@ test('what comes in well can go on to a shop at once', () => {
   }).id
   const batch = {productId: styles[0], ...cells[0], invId, num: 6}
   ask('trade-inv-produce-plan-batchSaveFull', {
-    jsonParam: {mainBean: {invId}, details: [batch], autoMoveToHfn: 1, remoteInvId: 'S1', remoteInvName: '四季青门店'},
+    jsonParam: {
+      mainBean: {invId, purTime: today(-14)},
+      details: [batch],
+      ...{autoMoveToHfn: 1, remoteInvId: 'S1', remoteInvName: '四季青门店'},
+    },
   })
   expect(transfers()).toEqual([
     ['四季青门店', 3, 1],
     ['四季青门店', 4, 1],
     ['四季青门店', 2, 1],
+  ])
+  // By the books they lay nowhere in between.
+  expect(books.where('invMove', {}).map(({billTime}) => billTime.slice(0, 10))).toEqual([
+    today(),
+    today(-14),
+    today(-14),
   ])
   const own = books.where('planStockIn', {producePlanId: other})
   expect(own).toHaveLength(1)

@@ -47,7 +47,7 @@ function stocked() {
 }
 
 test('what leaves one warehouse comes into the other, or goes to a shop', () => {
-  const {ask, books, db, cloths, other, shop, invNum, save, line, shirt, style, color, M} = stocked()
+  const {house, ask, books, db, cloths, other, shop, invNum, save, line, shirt, style, color, M} = stocked()
   const move = {
     matType: 1,
     moveType: 1,
@@ -67,6 +67,8 @@ test('what leaves one warehouse comes into the other, or goes to a shop', () => 
   expect(full.details).toMatchObject([{num: 5, qzCaption: {matCode: 'K', matName: '布', spec1Id: 'r'}}])
 
   const toShop = {matType: 3, moveType: 2, fromInvId: shop, targetInvId: 'S1', remoteInvId: 'S1', remoteInvName: ''}
+  expect(() => save('move-out', toShop, [shirt('4')])).toThrow('没有连接到禾帆')
+  house.plays = true
   expect(() => save('move-out', toShop, [shirt('4')])).toThrow('尚未绑定')
   books.save('shopLink', {mainBean: {bizSn: '10002468', bizUnitId: 'A1'}})
   expect(() => save('move-out', {...toShop, remoteInvId: 'S4'}, [shirt('4')])).toThrow('没有这个门店')

@@ -12,11 +12,17 @@ const {matCode} = permissionMap.workbench.basic
 
 export const linkOf = (books: Books): RecordOf<'shopLink'> | undefined => books.where('shopLink', {})[0]
 
-const accountOf = (link?: {bizSn: string | null; bizUnitId: string | null}) =>
-  accountSetsOf(link?.bizSn ?? '').find(({id}) => id === link?.bizUnitId)
+/** Nobody but the played shops of an example factory answers yet. */
+function setsOf({house}: Books, customerNo?: string | null) {
+  if (!house.plays) throw new Refusal('没有连接到禾帆，绑定和门店暂时不能使用')
+  return accountSetsOf(customerNo ?? '')
+}
+
+const accountOf = (books: Books, link?: {bizSn: string | null; bizUnitId: string | null}) =>
+  setsOf(books, link?.bizSn).find(({id}) => id === link?.bizUnitId)
 
 function linkedAccount(books: Books) {
-  const account = accountOf(linkOf(books))
+  const account = accountOf(books, linkOf(books))
   if (!account) throw new Refusal('尚未绑定禾帆，请总经理在“我的-绑定禾帆”中绑定')
   return account
 }
@@ -61,7 +67,7 @@ function sizeGroupOf(books: Books, ids: string[], code: string): number {
 export const shopLinkOperations = {
   'qz-fact-erp-findHfnAccountSet': {
     right: generalManager,
-    run: sent => listed(accountSetsOf(sent.text('bizSn')).map(({id, name}) => ({id, name}))),
+    run: (sent, books) => listed(setsOf(books, sent.text('bizSn')).map(({id, name}) => ({id, name}))),
   },
   'qz-fact-erp-client-link-list-for-defaultClient': {
     right: generalManager,
@@ -76,11 +82,12 @@ export const shopLinkOperations = {
     right: generalManager,
     run(sent, books) {
       const [bizSn, bizUnitId, clientPhone] = [sent.text('bizSn'), sent.text('bizUnitId'), sent.text('clientPhone')]
-      const account = accountOf({bizSn, bizUnitId})
+      const account = accountOf(books, {bizSn, bizUnitId})
       if (!account) throw new Refusal('这个禾帆编号下没有该账套，请重新选择')
       const old = linkOf(books)
       // A lost answer and another press ask for the same link again.
-      if (old && (old.bizSn !== bizSn || old.bizUnitId !== bizUnitId)) throw new Refusal('已绑定禾帆，不能更改')
+      if (old && (old.bizSn !== bizSn || old.bizUnitId !== bizUnitId))
+        throw new Refusal(`已绑定禾帆“${old.bizUnitName}”，不能更改`, 'exists')
       return books.save('shopLink', {mainBean: {id: old?.id, bizSn, bizUnitId, bizUnitName: account.name, clientPhone}})
     },
   },
@@ -107,7 +114,7 @@ export const shopLinkOperations = {
     right: anyFunction,
     run(_sent, books) {
       const chosen = idsIn(linkOf(books)?.providerIds)
-      const providers = accountOf(linkOf(books))?.providers ?? []
+      const providers = accountOf(books, linkOf(books))?.providers ?? []
       return listed(providers.map(provider => ({...provider, checked: chosen.has(String(provider.id))})))
     },
   },
@@ -115,7 +122,7 @@ export const shopLinkOperations = {
     right: anyFunction,
     run(_sent, books) {
       const chosen = idsIn(linkOf(books)?.providerIds)
-      return listed((accountOf(linkOf(books))?.providers ?? []).filter(({id}) => chosen.has(String(id))))
+      return listed((accountOf(books, linkOf(books))?.providers ?? []).filter(({id}) => chosen.has(String(id))))
     },
   },
   'qz-fact-erp-link-hfn-pur-order-provider-saveProviderIds': {

@@ -1,6 +1,9 @@
+import {messageOf} from '@/component/dialogs/busy'
 import {chooseRow, digits, type FormItemFields, inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {UserApi} from '@/core/api'
+import {refusalOf} from '@/core/request/errors'
+import {SavedBefore} from '@/core/saveKey'
 import {store} from '@/core/store'
 
 type AccountSet = {id: string; name: string}
@@ -16,6 +19,7 @@ export class HFNBindStore extends EditStore<Key, Link> {
   searchToken = ''
   isSynced = false
   protected hasDefaults = true
+  protected readonly isFinal = true
 
   constructor(private userApi: UserApi) {
     super()
@@ -87,14 +91,26 @@ export class HFNBindStore extends EditStore<Key, Link> {
     if (key === 'hfnSN' && this.hfnSN !== hfnSN) this.chooseAccount({id: '', name: ''})
   }
 
+  get accountName() {
+    return this.itemPropsForKey<string>('account', 'value')
+  }
   protected content() {
     const {mobile, account} = this.params
     if (!this.hfnSN || !account) throw new Error('请选选择要绑定的账套')
-    const bizUnitName = this.mainItems.find(({key}) => key === 'account')?.value
-    return {bizSn: this.hfnSN, bizUnitId: account, bizUnitName, clientPhone: mobile}
+    return {bizSn: this.hfnSN, bizUnitId: account, bizUnitName: this.accountName, clientPhone: mobile}
   }
-  protected write({jsonParam}: SaveRequest) {
-    return this.userApi.hfnLink(jsonParam)
+  protected write({jsonParam, hashKey}: SaveRequest) {
+    return this.userApi.hfnLink({...jsonParam, hashKey})
+  }
+  /** What is bound already, by a press whose answer was lost or by somebody else, is shown in place of what isn't. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      if (!(error instanceof SavedBefore) && refusalOf(error) !== 'exists') throw error
+      await this.open()
+      throw new Error(messageOf(error), {cause: error})
+    }
   }
   async syncHFNData() {
     await this.userApi.syncHFNData()

@@ -35,6 +35,7 @@ const offerSync = async (store: HFNBindStore) => {
 export const HFNBindScreen = editScreen(HFNBindStore, {
   title: '绑定禾帆',
   setUp: ({store}) => store.setChooser(() => chooseAccountSet(store)),
+  question: ({store}) => `确认绑定“${store.accountName}”吗？绑定后不能更改`,
   after: (_answer, {store}) => offerSync(store),
   readFoot: ({store, close}) =>
     !store.isSynced && (
