@@ -1,4 +1,3 @@
-import {labelsOf} from 'print-module/engine/labels'
 import {alert, alertChoice, alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
@@ -11,7 +10,7 @@ import {AppPrintSvc} from '@/print/appPrintSvc'
 import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/printStore'
 import {askFrom} from '@/print/reprint'
 import {type TicketsOf, TicketsUnderWay, textOf} from '@/print/ticketWork'
-import {stoppedAt} from '@/print/unfinished'
+import {hasStopped} from '@/print/unfinished'
 
 /** Whoever sees a bundle may print its own. */
 export const mayPrintTickets = (right?: {id: string}) => !right || useGlobalData(PermissionSvc).hasPermission(right.id)
@@ -57,11 +56,11 @@ async function ticketsFor({id: printConfigId, connectTypeId: printerType}: Print
   }
 }
 
-/** Where the last print of a record's tickets has stopped before its end. */
-async function stopOf(tickets: TicketsOf) {
-  const isWhole = !tickets.bundleId && !useGlobalData(TicketsUnderWay).of(tickets)
-  return isWhole ? stoppedAt(tickets.recordId, useGlobalData(UserStore).user.userId) : undefined
-}
+/** Whether the last print of a record's tickets has stopped before its end. */
+const isToGoOn = async (tickets: TicketsOf) =>
+  !tickets.bundleId &&
+  !useGlobalData(TicketsUnderWay).of(tickets) &&
+  (await hasStopped(tickets.recordId, useGlobalData(UserStore).user.userId))
 
 /**
  * Asks on which printer, and has the tickets of a cutting record or of one bundle printed there. Rejects where the server
@@ -76,13 +75,15 @@ export async function printTickets(tickets: TicketsOf, title = '确认打印吗�
   if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth)
     return data?.url ? undefined : Toast.show('打印成功')
   if (!data?.content) throw new Error('没有收到菲票内容，请重试')
-  const {content, globalId, about} = data
-  const stop = await stopOf(tickets)
-  const first = stop && (await askFrom({...stop, count: labelsOf(content).length}))
-  if (stop && !first) return
+  const {content, packageNos, globalId, about} = data
+  let first: number | undefined
+  if (await isToGoOn(tickets)) {
+    first = await askFrom({packageNos, about})
+    if (!first) return
+  }
   void Toast.show('正在打印菲票')
   useGlobalData(AppPrintSvc)
-    .printBarCode({printData: content, globalId, tickets: {...tickets, about}}, first)
+    .printBarCode({printData: content, packageNos, globalId, tickets: {...tickets, about}}, first)
     .catch(error => alert(messageOf(error)))
 }
 

@@ -30,6 +30,8 @@ type Ticket = {
   navigation?: ScreenNavigation
   /** Shown there, and remembered, until they are out. */
   tickets?: TicketsOf
+  /** By which the user says which one came out last. */
+  packageNos?: string[]
 }
 
 type Releasing = {connectTypeIds?: number | string; globalId?: string; disconnectAddress?: string[]}
@@ -159,7 +161,8 @@ export class AppPrintSvc {
   async printBarCode(ticket: Ticket, first?: number): Promise<void> {
     const {printData, callback, tickets} = ticket
     if (!printData) return
-    const work = new TicketWork(this.userStore.user.userId, labelsOf(printData).length, tickets, first)
+    const {packageNos = labelsOf(printData).map((_, at) => String(at + 1))} = ticket
+    const work = new TicketWork(this.userStore.user.userId, packageNos, tickets, first)
     let isOut: string | undefined
     try {
       isOut = await this.untilOut(ticket, first ?? 1, work)
@@ -177,6 +180,7 @@ export class AppPrintSvc {
   /** Answers what can be said of it; nothing where there is no printer. */
   private async untilOut(ticket: Ticket, first: number, work: TicketWork): Promise<string | undefined> {
     const {printData = '', globalId, tickets, navigation = appNavigation} = ticket
+    if (first > work.packageNos.length) return '菲票都打完了'
     // A record has a note of its own.
     const isRecord = tickets && !tickets.bundleId
     const note = isRecord ? undefined : ({userId: this.userStore.user.userId, work: 'tickets'} as const)

@@ -31,42 +31,41 @@ export class TicketsUnderWay {
 /** From the press of the button until the last ticket is out, or the user gives up. */
 export class TicketWork {
   private underWay = useGlobalData(TicketsUnderWay)
-  /** The first ticket that the printer has not taken. What it has taken may still lie in its memory. */
-  next: number
+  private count: number
   /** Some may be out, or come out yet. */
   hasBegun: boolean
 
   /** `first`: the user goes on with that one, where an earlier print has stopped. */
   constructor(
     private userId: unknown,
-    readonly count: number,
+    readonly packageNos: string[],
     private tickets?: TicketsOf,
     first?: number,
   ) {
-    this.next = first ?? 1
+    this.count = packageNos.length
     this.hasBegun = !!first
-    this.tell(this.next - 1)
+    this.tell(first ? first - 1 : 0)
+    this.note()
   }
 
   get about() {
     return this.tickets?.about
   }
 
+  /** What the printer has taken may still lie in its memory. */
   hasTaken(taken: number) {
     this.hasBegun = true
-    this.next = Math.min(taken + 1, this.count)
     this.tell(taken)
   }
 
   private tell(taken: number) {
     if (this.tickets) this.underWay.set(this.tickets, {taken, count: this.count})
-    this.note()
   }
   /** Also when all were taken, but the printer has stopped before the last came out. */
   note() {
-    const {userId, count, next} = this
+    const {userId, count} = this
     const {recordId, bundleId, about = ''} = this.tickets ?? {}
-    if (recordId && !bundleId) void noteRecord({userId, recordId: String(recordId), about, next, count})
+    if (recordId && !bundleId) void noteRecord({userId, recordId: String(recordId), about, count})
   }
 
   /** What may have begun and isn't out somebody may want to go on with later. */

@@ -13,14 +13,12 @@ const closedOn = {
 }
 type Note = {userId: unknown; work: keyof typeof closedOn}
 
-/** How far the tickets of a cutting record are. Whoever goes on later needs to know it. */
+/** The tickets of a cutting record aren't all out. Whoever wants them later goes on with the rest. */
 export type RecordNote = {
   userId: unknown
   recordId: string
   /** Style and number of the record. */
   about: string
-  /** The first of its tickets that the printer has not taken. */
-  next: number
   count: number
 }
 
@@ -64,19 +62,16 @@ export const noteRecord = (note: RecordNote) =>
   writeNotes(notes => [...notes.filter(other => !isOf(note.recordId)(other)), note])
 export const forgetRecord = (recordId: unknown) => writeNotes(notes => notes.filter(note => !isOf(recordId)(note)))
 
-/** Where this user has stopped with the tickets of a cutting record. */
-export async function stoppedAt(recordId: unknown, userId: unknown) {
+/** Whether this user has stopped amid the tickets of a cutting record. */
+export async function hasStopped(recordId: unknown, userId: unknown) {
   await lastWrite
-  return (await readNotes()).find(note => isOf(recordId)(note) && note.userId === userId)
+  return (await readNotes()).some(note => isOf(recordId)(note) && note.userId === userId)
 }
 
 async function isVoid({recordId}: RecordNote) {
   const {data} = await new ProduceApi().cutSheetRecordDetail({id: recordId})
   return Number(data?.mainBean?.flag) < 0
 }
-
-/** What it had taken may have been lost, and what another phone has printed is not known here. */
-export const takenBefore = (next: number) => (next > 1 ? `打印机收到了前${next - 1}张` : '不知道打出了多少')
 
 async function tellRecords(userId: unknown) {
   const open: RecordNote[] = []
@@ -87,7 +82,7 @@ async function tellRecords(userId: unknown) {
     else open.push(note)
   }
   if (!open.length) return
-  const lines = open.map(({about, next, count}) => `${about}：共${count}张，${takenBefore(next)}`)
+  const lines = open.map(({about, count}) => `${about}：共${count}张`)
   const hint = '请到打印机旁核对。再点这床的“打菲票”，可以接着打印'
   const options = {title: '菲票没有打完', cancleTitle: '都打完了', confirmTitle: '知道了'}
   if (await alertConfirm([...lines, hint].join('\n'), undefined, undefined, options)) return

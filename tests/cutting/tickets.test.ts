@@ -16,6 +16,7 @@ installLogFunctions()
 
 const printed = vi.spyOn(AppPrintSvc.prototype, 'printBarCode')
 const content = 'T 1\r\nPRINT\r\n'.repeat(300)
+const packageNos = Array.from({length: 300}, (_, i) => `3-${i + 1}`)
 const record = {recordId: 5}
 const choose = (place: number) =>
   vi.mocked(alertChoice).mockImplementationOnce(async (_question, choices) => choices[place])
@@ -28,7 +29,7 @@ beforeEach(() => {
     {id: 1, connectTypeId: 1},
     {id: 2, connectTypeId: 4},
   ]
-  vi.spyOn(request, 'post').mockResolvedValue({code: 0, data: {content, about: 'A1 床次1'}})
+  vi.spyOn(request, 'post').mockResolvedValue({code: 0, data: {content, packageNos, about: 'A1 床次1'}})
 })
 
 test('what is just being printed is printed once more only for who says so; its bundles too', async () => {
@@ -43,14 +44,14 @@ test('what is just being printed is printed once more only for who says so; its 
   useGlobalData(TicketsUnderWay).set(record)
 })
 
-test('a record whose tickets have stopped goes on where the user says', async () => {
-  await noteRecord({userId: 7, recordId: '5', about: 'A1 床次1', next: 143, count: 300})
-  vi.mocked(alertInput).mockResolvedValueOnce(undefined).mockResolvedValueOnce('141')
+test('a record whose tickets have stopped goes on after the last that the user has', async () => {
+  await noteRecord({userId: 7, recordId: '5', about: 'A1 床次1', count: 300})
+  vi.mocked(alertInput).mockResolvedValueOnce(undefined).mockResolvedValueOnce('3-140')
   for (const _ of ['given up', 'printed']) {
     choose(0)
     await printTickets(record)
   }
-  expect(vi.mocked(alertInput).mock.calls[0]?.[0]).toMatchObject({defaultValue: 143})
+  expect(vi.mocked(alertInput).mock.calls[0]?.[0]).not.toHaveProperty('defaultValue')
   expect(printed.mock.calls).toEqual([[expect.objectContaining({tickets: {...record, about: 'A1 床次1'}}), 141]])
 })
 

@@ -2,7 +2,7 @@
 import {afterEach, expect, test, vi} from 'vitest'
 import {request} from '@/core/request/client'
 import {appStorage} from '@/core/storage'
-import {noteRecord, stoppedAt, tellUnfinished} from '@/print/unfinished'
+import {hasStopped, noteRecord, tellUnfinished} from '@/print/unfinished'
 
 const {told, asked} = vi.hoisted(() => ({told: vi.fn(), asked: vi.fn()}))
 vi.mock('@/component/dialogs/alert', () => ({alert: told, alertConfirm: asked}))
@@ -13,7 +13,7 @@ test('what another tab of the browser is still printing is not broken off', asyn
   const held = [{name: key}]
   vi.stubGlobal('navigator', {locks: {query: async () => ({held})}})
   await appStorage.save({key, data: {userId: 5, work: 'tickets'}})
-  await noteRecord({userId: 5, recordId: '1', about: 'A1 床次1', next: 2, count: 3})
+  await noteRecord({userId: 5, recordId: '1', about: 'A1 床次1', count: 3})
   vi.spyOn(request, 'post').mockRejectedValue(new Error('offline'))
   await tellUnfinished(5)
   expect([told, asked].map(({mock}) => mock.calls.length)).toEqual([0, 0])
@@ -26,9 +26,9 @@ test('what another tab of the browser is still printing is not broken off', asyn
 
 test('each start names the cutting records whose tickets aren’t all out, but no void ones, until somebody says they are', async () => {
   const note = {userId: 6, count: 300}
-  await noteRecord({...note, recordId: '11', about: 'MS7101 床次3', next: 143})
-  await noteRecord({...note, recordId: '12', about: 'MS7101 床次4', next: 2})
-  await noteRecord({...note, userId: 7, recordId: '13', about: 'MS7101 床次5', next: 2})
+  await noteRecord({...note, recordId: '11', about: 'MS7101 床次3'})
+  await noteRecord({...note, recordId: '12', about: 'MS7101 床次4'})
+  await noteRecord({...note, userId: 7, recordId: '13', about: 'MS7101 床次5'})
   vi.spyOn(request, 'post').mockImplementation(async (_url, params) => {
     const {id} = params as {id: string}
     return {code: 0, data: {mainBean: {flag: id === '12' ? -1 : 1}}}
@@ -36,7 +36,7 @@ test('each start names the cutting records whose tickets aren’t all out, but n
   asked.mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(false)
   for (const _ of ['next morning', 'the morning after', 'later']) await tellUnfinished(6)
   const texts = asked.mock.calls.map(([text]) => text)
-  expect(texts).toEqual([expect.stringMatching(/^MS7101 床次3：共300张，打印机收到了前142张\n[^：]*$/), texts[0]])
-  expect(await Promise.all(['11', '12'].map(id => stoppedAt(id, 6)))).toEqual([undefined, undefined])
-  expect(await stoppedAt('13', 7)).toMatchObject({next: 2})
+  expect(texts).toEqual([expect.stringMatching(/^MS7101 床次3：共300张\n[^：]*$/), texts[0]])
+  expect(await Promise.all(['11', '12'].map(id => hasStopped(id, 6)))).toEqual([false, false])
+  expect(await hasStopped('13', 7)).toBe(true)
 })

@@ -131,8 +131,8 @@ function track(sent: Sent, books: Books) {
   }
 }
 
-/** Of what a PC prints `url` says where it is. */
-type Tickets = {about: string; content: string; url?: string; globalId?: string}
+/** Whoever goes on with them later says by `packageNos` which came out last. Of what a PC prints `url` says where it is. */
+type Tickets = {about: string; content: string; packageNos: string[]; url?: string; globalId?: string}
 
 /** For a printer beside the phone as its commands; the print program on a PC prints them itself. */
 const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => RecordOf<'bundle'>[]) =>
@@ -146,10 +146,13 @@ const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => R
       if (!config) throw new Refusal('没有这个打印配置，请到打印设置中重新选择')
       const {serialNum} = books.find('cuttingRecord', bundles[0]?.recordId ?? 0)
       const about = `${labels[0]?.title} 床次${serialNum}`
-      if (config.connectTypeId !== printProgram) return {about, content: labelCommands(labels, config.printerTypeId)}
+      const packageNos = bundles.map(({packageNo}) => packageNo)
+      if (config.connectTypeId !== printProgram)
+        return {about, packageNos, content: labelCommands(labels, config.printerTypeId)}
       const title = `菲票 ${labels[0]?.title}`
       return {
         about,
+        packageNos,
         content: '',
         ...print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels})),
       }
