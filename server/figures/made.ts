@@ -15,10 +15,13 @@ export function doneBetween(
 ): Done {
   const asked = sql`(select value ->> 'planId' planId, value ->> 'since' since, ifnull(value ->> 'until', 1e18) until
     from json_each(${JSON.stringify(parts)}))`
+  // What was cut is entered bundle by bundle. A record that puts another one right stands in its place.
+  const place = sql`ifnull((select nullif(replaces, 0) from bundle join cuttingRecord record on record.id = recordId
+    where bundle.id = move.billId), move.billId)`
   // Crossed, so that SQLite begins with the few parts, and doesn't go through them for each row.
   return {
     moves: sql`(select move.* from ${asked} cross join ${done.moves} move on forBill = planId
-      where billId >= since and billId < until)`,
+      where ${place} >= since and ${place} < until)`,
     steps: sql`(select step.* from ${asked} cross join ${done.steps} step on producePlanId = planId
       where id >= since and id < until)`,
   }

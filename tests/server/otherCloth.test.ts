@@ -149,6 +149,11 @@ test('a cutting record that is taken back was never there: its pieces take the n
   const [, slip] = factory.books.where('cuttingRecord', {})
   factory.ask('produce-cropping-record-deleteRecord', {id: slip?.id})
   expect(figures()).toBe('A 15 0 0, used 15; B 15 15 15')
+  // Entered again, with what it was to say, it is of the cloth that it was of.
+  cutBoth(0, 4)
+  expect(figures()).toBe('A 19 0 0, used 19; B 11 11 11')
+  cutBoth(0, 6)
+  expect(figures()).toBe('A 19 0 0, used 19; B 11 11 11')
 })
 
 test('whoever cut the first cloth has used that, and who cuts the new one only that', () => {
