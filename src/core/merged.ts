@@ -71,8 +71,8 @@ function mergedItems(before: Item[], theirs: Item[], mine: Item[], keys: readonl
 }
 
 /** To each of the `mine` the one of the others that is the same thing, each of them once. */
-function pairs(others: Item[], mine: Item[], keys: readonly KeyOf[]) {
-  const found = new Map<Item, Item>()
+export function pairs<T extends object>(others: T[], mine: T[], keys: readonly KeyOf[]) {
+  const found = new Map<T, T>()
   for (const keyOf of keys) {
     const taken = new Set(found.values())
     const left = grouped(

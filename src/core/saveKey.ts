@@ -11,21 +11,26 @@ export class SavedBefore extends Error {
   }
 }
 
-type Save<Content, Answer> = {
+type Save<Content, Answer, Form> = {
   /**
    * What is sent. `time` is that of the press; pressed again after a lost answer it is the same as before, or the
    * content would be another one.
    */
   content: (time: string) => Content
   post: (content: Content, hashKey: string) => Promise<Answer>
-  /** Told which record it was: what is sent from then on changes that one. Absent where a record can't be changed. */
-  change?: (saved: Answer) => void
+  /**
+   * Told which record it was, and the `form` as it had been sent: what is sent from then on changes that one. Absent where a
+   * record can't be changed.
+   */
+  change?: (saved: Answer, form: Form) => void
+  form?: Form
 }
 
 type Attempt = {
   text: string
   time: string
   hashKey: string
+  form?: unknown
   send: () => Promise<unknown>
   /** What was tried before under the same key, with another content. */
   before?: Attempt
@@ -53,18 +58,18 @@ export class SaveKey {
     return !!this.lost
   }
 
-  async send<Content, Answer>({content, post, change}: Save<Content, Answer>): Promise<Answer> {
+  async send<Content, Answer, Form>({content, post, change, form}: Save<Content, Answer, Form>): Promise<Answer> {
     const {lost} = this
     if (lost && JSON.stringify(content(lost.time)) === lost.text) return this.attempt(lost) as Promise<Answer>
     if (lost && change) {
       const saved = await this.settle(lost)
-      if (saved) change(saved.answer as Answer)
+      if (saved) change(saved.answer as Answer, lost.form as Form)
     }
     const time = DateUtils.currentTime()
     const sent = content(time)
     const hashKey = this.lost?.hashKey ?? useGlobalData(UserStore).getHashKey()
     return this.attempt({
-      ...{text: JSON.stringify(sent), time, hashKey, before: this.lost},
+      ...{text: JSON.stringify(sent), time, hashKey, form, before: this.lost},
       send: () => post(sent, hashKey),
     }) as Promise<Answer>
   }

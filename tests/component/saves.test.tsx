@@ -74,7 +74,7 @@ test('two people change one flow of processes: the new name and the new process 
   type('路径名称', '长袖衬衫')
   await press('删除裁剪')
   await press('保存')
-  expect((await dialog()).textContent).toContain('明细有改动')
+  expect((await dialog()).textContent).toContain('明细：裁剪、车缝 → 裁剪、车缝、包装（您改为：车缝）')
   await answerDialog('确定')
   await screen.findByRole('button', {name: '移动包装'})
   await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())

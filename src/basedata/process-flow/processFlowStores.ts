@@ -46,6 +46,9 @@ export class ProcessFlowStore extends BillStore<'name', Process> {
   protected lineOf({processId, qzCaption}: {processId: number; qzCaption?: {processId?: string}}) {
     return {id: processId, name: qzCaption?.processId}
   }
+  protected nameOf({name = ''}: Process) {
+    return name
+  }
   protected lineToSend({id}: Process, showOrder: number) {
     return {processId: id, showOrder}
   }

@@ -54,6 +54,9 @@ export class SizeGroupDetailStore extends BillStore<'groupName', DictEntry> {
   protected lineOf({codeValue, qzCaption}: {codeValue: number; qzCaption?: {codeValue?: string}}) {
     return {codeValue, codeName: qzCaption?.codeValue}
   }
+  protected nameOf({codeName}: DictEntry) {
+    return codeName ?? ''
+  }
   protected lineToSend({codeValue}: DictEntry) {
     return {codeValue}
   }

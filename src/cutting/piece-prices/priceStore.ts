@@ -1,4 +1,4 @@
-import {changeOf, plannedRow, toldNews} from '@/component/forms/form-store'
+import {newsOfLines, plannedRow, toldNews} from '@/component/forms/form-store'
 import {notNegative} from '@/component/forms/validated-input/checks'
 import {longDay} from '@/component/lists/date-filter-sheet/period'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
@@ -105,12 +105,11 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
     // Also those of days gone by are people's pay, which no line shows.
     return toldNews(what, this.takeNews(data)) ?? `${what}，您填写的还在，请核对后再保存`
   }
-  private takeNews({details, pricesId}: Opened): string[] {
+  private takeNews({details, pricesId}: Opened) {
     const mine = new Map(this.lines.map(line => [line.id, line]))
-    const news = details.flatMap(({id, name: title, saved: now}) => {
-      const {saved: old = nothing, isTyped, price} = mine.get(id) ?? {}
-      return old === now ? [] : changeOf({title, old, now, own: isTyped ? price || nothing : old})
-    })
+    const [before, theirs] = [this.lines, details].map(lines => this.said(lines))
+    const own = this.said(this.lines.map(line => (line.isTyped ? {...line, saved: line.price} : line)))
+    const news = newsOfLines(before, theirs, own)
     this.oldPrices = pricesId
     this.lines = details.map(line => {
       const {isTyped, price = ''} = mine.get(line.id) ?? {}
@@ -131,6 +130,9 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceL
   }
   protected nameOf({name}: PriceLine) {
     return name
+  }
+  protected said(lines: PriceLine[]) {
+    return lines.map(of => ({of, name: of.name, says: {'': of.saved}}))
   }
   changeLine(place: number, fields: Partial<PriceLine>) {
     super.changeLine(place, {...fields, isTyped: true})

@@ -6,7 +6,8 @@ import {useGlobalData} from '@/core/inject'
 import {type LineContext, lineOfRow, type MaterialRow, type MaterialSkuLine} from '@/core/material/skuLine'
 import {byId} from '@/core/merged'
 import {refusalOf} from '@/core/request/errors'
-import {MaterialLines} from '../lines/materialLines'
+import {plainNumber} from '@/core/typedNumber'
+import {MaterialLines, nameOfLine} from '../lines/materialLines'
 
 /**
  * A bill whose lines are materials: read and saved as `{mainBean, details}`. It says what its header's rows are, and how
@@ -47,6 +48,21 @@ export abstract class MaterialBillStore<
   }
   protected setEntered(lines: MaterialSkuLine[]) {
     this.materialLines.bringBack(lines)
+  }
+  protected said(lines: MaterialSkuLine[]) {
+    const plain = (text: string) => plainNumber(text) ?? text
+    return lines.filter(this.isTaken).map(line => ({
+      of: line,
+      name: nameOfLine(line),
+      says: {
+        数量: plain(line.num),
+        单价: plain(line.price),
+        // Empty is all of it.
+        空差: plain(line.airGap || '100'),
+        批号: line.batchNo,
+        备注: line.rem,
+      },
+    }))
   }
   /** Without comparing hundreds of lines with every key. */
   get hasChanged() {

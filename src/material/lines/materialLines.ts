@@ -40,7 +40,8 @@ const cardsOf = (rows: LineRow[]) => [...new Set(rows.map(cardOf))]
 const isSameSku = (row: LineRow) => (other: LineRow) => skuKey(row) === skuKey(other)
 
 /** Its colour and measure, as people say them. */
-export const nameOfSku = ({spec1, spec2}: Partial<MaterialSkuLine>) => [spec2, spec1].filter(Boolean).join(' ')
+export const nameOfSku = ({spec1, spec2, materialType}: Partial<MaterialSkuLine>) =>
+  (materialType === MaterialType.Product ? [spec1, spec2] : [spec2, spec1]).filter(Boolean).join(' ')
 export const nameOfLine = (line: MaterialSkuLine) => [line.name, nameOfSku(line)].filter(Boolean).join(' ')
 
 /**

@@ -1,5 +1,6 @@
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {alert} from '@/component/dialogs/alert'
+import type {Said} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {AccessoriesApi, AccessoriesDetailApi, FabricApi, FabricDetailApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -118,6 +119,11 @@ export class MaterialDetailStore extends EditStore<Key> {
   protected setEntered({prices, colors}: {prices: Prices; colors: Record<string, Color[]>}) {
     this.prices = prices
     if (!this.isAccessories) this.setColors(colors[this.cardId] ?? [])
+  }
+  protected said({prices, colors}: {prices: Prices; colors: Record<string, Color[]>}): Said[] {
+    const price = this.isAccessories ? this.specs.map(({id, name}) => [`${name} 价格`, prices[id]]) : []
+    const numbers = Object.values(colors).flat()
+    return [{says: Object.fromEntries(price)}, ...numbers.map(of => ({of, name: `色号${of.name}`, says: {}}))]
   }
   private get cardId() {
     return String(this.itemPropsForKey('colorCard', 'paramValue') ?? '')

@@ -179,6 +179,9 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
   protected setEntered(entered: Record<string, Record<string, string>>) {
     this.qualities.enter(entered)
   }
+  protected said(entered: Record<string, Record<string, string>>) {
+    return this.qualities.said(entered)
+  }
 
   protected content(time: string) {
     const {holder, awaited} = this

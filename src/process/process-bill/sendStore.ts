@@ -202,12 +202,18 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
     ])
     return Object.fromEntries(entries)
   }
-  protected setEntered(entered: Record<string, {processVuzavad: any; cells: Record<string, string>}>) {
+  protected setEntered(entered: EnteredItems) {
     for (const [place, item] of this.outsourceItems.entries()) {
       const {processVuzavad, cells = {}} = entered[place] ?? {}
       item.processVuzavad = processVuzavad ?? undefined
       item.quantities.enter(cells)
     }
+  }
+  protected said(entered: EnteredItems) {
+    return Object.values(entered).map(({processVuzavad, cells}) => {
+      const [grid] = this.outsourceItems[0]?.quantities.said(cells) ?? []
+      return {says: {'加工厂/工人': processVuzavad?.vuzavadName, ...grid?.says}}
+    })
   }
 
   protected content(time: string) {
@@ -240,6 +246,8 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
     return this.isNew ? this.processApi.batchUpdateOutBill(request) : this.processApi.updateOutBill(request)
   }
 }
+
+type EnteredItems = Record<string, {processVuzavad: any; cells: Record<string, string>}>
 
 const processorOf = ({processVuzavadId, processorTypeId, qzCaption}: OutBill) => ({
   vuzavadId: processVuzavadId,

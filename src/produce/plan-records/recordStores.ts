@@ -93,6 +93,9 @@ export class ProduceRecordEditStore extends EditStore<'remark', FullRecord['main
   protected setEntered(entered: Record<string, string>) {
     this.quantities.enter(entered)
   }
+  protected said(entered: Record<string, string>) {
+    return this.quantities.said(entered)
+  }
 
   /** A line that is not sent is gone: a quantity that was taken back to nothing. */
   protected content() {

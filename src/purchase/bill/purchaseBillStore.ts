@@ -119,6 +119,10 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   get isOrderPurIn() {
     return !!this.kind.order
   }
+  /** The form shows the order; once it was saved, the receipt. */
+  private get receives() {
+    return this.isOrderPurIn && this.isNew
+  }
   get materialType() {
     return this.document.materialType
   }
@@ -177,7 +181,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
 
   protected rows(bill?: Header): FormItemFields<Key>[] {
-    const {isFabric, isOrder, isOrderPurIn} = this
+    const {isFabric, isOrder, receives} = this
     const chosen = (key: 'providerId' | 'buyerId' | 'invId') => ({id: bill?.[key], name: bill?.qzCaption?.[key]})
     const today = DateUtils.currentDate()
     const day = (value?: string) => (value ? DateUtils.stringFromDate(value) : today)
@@ -193,23 +197,23 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
             dataKey: suppliers,
             ...canAddSupplier(suppliers),
           }),
-      ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', isOrderPurIn ? '' : bill?.partnerBillNo)]),
+      ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', receives ? '' : bill?.partnerBillNo)]),
       chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
       chooseRow('invId', '仓库', chosen('invId'), {
         ...required,
         dataKey: isFabric ? 'fabricInv' : 'accessoriesInv',
         // Below 0 a purchase-in sends goods back to the supplier.
-        ...(!isOrder && !isOrderPurIn && {queryCondition: orHolding}),
+        ...(!isOrder && !this.isOrderPurIn && {queryCondition: orHolding}),
       }),
       isOrder
         ? plannedRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
-        : dateRow<Key>('purTime', '入库日期', isOrderPurIn ? today : day(bill?.purTime)),
+        : dateRow<Key>('purTime', '入库日期', receives ? today : day(bill?.purTime)),
       inputRow('remark', '备注', bill?.remark),
       ...(isOrder ? [imageRow<Key>('attachmentDocId', '', bill, {group: 'pictures', maxNumberOFImage: 6})] : []),
     ]
   }
   protected lineOf(row: Row) {
-    if (!this.isOrderPurIn) return super.lineOf(row)
+    if (!this.receives) return super.lineOf(row)
     const {id: relBillDetId, diffNum: num} = row
     return Number(num) > 0 ? {...lineOfRow(row, this.lineContext, {num}), relBillDetId} : undefined
   }

@@ -118,6 +118,13 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
       return style ?? []
     })
   }
+  protected said(styles: unknown[]) {
+    return (styles as EnteredStyle[]).map(of => {
+      const {code, name, quantities} = this.known.get(of.styleId) ?? {}
+      const [grid] = quantities?.said(of.cells) ?? []
+      return {of, name: code || name, says: {销售价: plainNumber(of.price) ?? of.price, ...grid?.says}}
+    })
+  }
   /** Of a style that is there already the quantities are added up. */
   addStyle(style: OrderedStyle) {
     const same = this.lines.find(({id}) => id === style.id)

@@ -12,7 +12,7 @@ import {SaveKey} from '@/core/saveKey'
 import {Entered, textOf} from '@/core/textOf'
 import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
 import {FormStore, isSame} from './formStore'
-import {newsOf} from './news'
+import {type News, newsOf, newsOfLines, type Said, told} from './news'
 import {joined} from './rows'
 
 export type Id = number | string
@@ -28,6 +28,8 @@ export type RecordParams = {
   /** What a new record begins with, in the form in which one is read. */
   start?: object
 }
+
+type Form = {rows: ReturnType<FormStore['snapshot']>; entered: Entered}
 
 const isVoid = (record?: {flag?: number}) => record?.flag === -1
 
@@ -99,6 +101,8 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     return undefined
   }
   protected setEntered?(entered: any): void
+  /** What was entered there, line by line: what others have made of it is told by these words. */
+  protected said?(entered: any): Said[]
   /** What tells its lines apart where two people have changed them. */
   protected readonly lineKeys = byId
   /**
@@ -205,7 +209,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       if (refusal !== 'stale' || !this.canCatchUp) throw error
       const news = await this.catchUp()
       if (!news.length) return this.send()
-      throw new Error(`别人刚刚修改了这条记录：\n${news.join('\n')}\n您的修改还在，请核对后再保存`)
+      throw new Error(told('别人刚刚修改了这条记录：', news, '您的修改还在，请核对后再保存'))
     }
   }
   private async send() {
@@ -216,10 +220,21 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       },
       post: (content, hashKey) => this.write(this.request(content, hashKey)),
       // Who may only add can't correct what was saved, and is told that it was.
-      change: this.isFinal || !this.canUpdate ? undefined : this.becomes,
+      change: this.isFinal || !this.canUpdate ? undefined : this.becomesSaved,
+      form: this.form,
     })
     this.keepAsSaved()
     return answer
+  }
+  /** What it holds by now. */
+  private get form(): Form {
+    return {rows: this.snapshot(this.snapshotPaths), entered: new Entered(this.entered)}
+  }
+  /** Its answer was lost: what was changed since then, by whomever, is another than what had been sent. */
+  private becomesSaved(answer: ApiResult, {rows, entered}: Form) {
+    this.becomes(answer)
+    this.cacheMap.merge(rows)
+    this.atStart = entered
   }
   private get seen() {
     return {id: this.id, ver: this.ver}
@@ -230,7 +245,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
       await work({...this.seen, sure})
     } catch (error) {
       if (refusalOf(error) !== 'stale' || !this.canCatchUp) throw error
-      throw new Error(['别人刚刚修改了这条记录：', ...(await this.catchUp()), '请核对后再试'].join('\n'))
+      throw new Error(told('别人刚刚修改了这条记录：', await this.catchUp(), '请核对后再试'))
     }
   }
   insist({ids}: Pick<Asked, 'ids'>, answer?: object) {
@@ -245,19 +260,19 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     return !!this.read && !this.isNew && (!!this.setEntered || !this.atStart.differsFrom(this.entered))
   }
   /** Reads anew what somebody else has saved, lays the user's changes on top, and tells what is new. */
-  private async catchUp(): Promise<string[]> {
+  private async catchUp(): Promise<News[]> {
     const {data} = (await this.read?.(this.id as Id)) ?? {}
     if (!data) throw new Error('这条记录已被删除，不能保存')
     const before = textOf(this.basis)
     const news = this.layOver(data)
-    return before === textOf(this.basis) ? news : [...news, '与它有关的数量有改动']
+    return before === textOf(this.basis) ? news : [...news, {told: '与它有关的数量有改动'}]
   }
   private layOver(record: object) {
     const [mine, before] = [this.mainItems, this.mainItems.map(row => ({...row, ...this.cacheMap.get(row.key)}))]
     const [changed, enteredBefore, entered] = [this.changedItems ?? [], this.atStart.text, textOf(this.entered)]
     this.show(record)
     const news = newsOf(before, this.mainItems, mine)
-    if (enteredBefore !== this.atStart.text) news.push('明细有改动')
+    if (enteredBefore !== this.atStart.text) news.push(...this.newsOfEntered(enteredBefore, entered))
     for (const {key} of changed) {
       const [row, old] = [mine, before].map(rows => rows.findLast(row => row.key === key))
       const theirs = this.itemForKey(key as Key)
@@ -268,6 +283,13 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
         merged(JSON.parse(enteredBefore), JSON.parse(this.atStart.text), JSON.parse(entered), this.lineKeys),
       )
     return news
+  }
+  private newsOfEntered(...[before, mine]: string[]): News[] {
+    if (!this.said) return [{told: '明细有改动'}]
+    const [old, theirs, own] = [before, this.atStart.text, mine].map(
+      text => this.said?.(JSON.parse(text || '[]')) ?? [],
+    )
+    return newsOfLines(old, theirs, own, this.lineKeys)
   }
 }
 

@@ -80,10 +80,12 @@ export class FormStore<Key extends string = string> {
   /** From here on `changedItems` tells what the user has changed. */
   initialedAndCache(paths = ['value', 'paramValue']) {
     this.cacheKeys = [...paths]
-    for (const row of this.mainItems) {
-      const snapshot = paths.map(path => [path, deepCopy(valueAtPath(row, path))])
-      this.cacheMap.set(row.key, Object.fromEntries(snapshot))
-    }
+    this.cacheMap.merge(this.snapshot(paths))
+  }
+  /** What each row holds there by now. */
+  snapshot(paths: string[]): [key: string, fields: Record<string, unknown>][] {
+    const fieldsOf = (row: FormItem) => paths.map(path => [path, deepCopy(valueAtPath(row, path))])
+    return this.mainItems.map(row => [row.key, Object.fromEntries(fieldsOf(row))])
   }
 
   get changedItems(): ChangedItem[] | undefined {

@@ -1,3 +1,4 @@
+import type {Said} from '@/component/forms/form-store'
 import {ProductType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
@@ -89,6 +90,11 @@ export class Qualities {
   }
   enter(entered: Record<string, Record<string, string>>) {
     for (const {type} of qualityKinds) this[type].enter(entered[type] ?? {})
+  }
+  said(entered: Record<string, Record<string, string>>): Said[] {
+    return qualityKinds.flatMap(({type, title: name}) =>
+      this[type].said(entered[type] ?? {}).map(({says}) => ({name, says})),
+    )
   }
   /** By cell, all qualities together. What is no quantity doesn't count yet. */
   get sums(): ReadonlyMap<string, number> {

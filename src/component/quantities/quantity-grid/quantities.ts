@@ -1,3 +1,4 @@
+import type {Said} from '@/component/forms/form-store'
 import {named} from '@/component/quantities/size-table-input/templates'
 import {cellKey} from '@/core/cell'
 import type {Numeric} from '@/core/numberUtil'
@@ -166,6 +167,12 @@ export class Quantities {
   }
   enter(entered: Record<string, string>) {
     for (const [key, text] of Object.entries(entered)) this.set(key, text)
+  }
+
+  /** What was `entered`, by its cells' names. */
+  said(entered: Record<string, string>): Said[] {
+    const named = Object.entries(entered).map(([key, text]) => [this.nameOf(key), Number(text) === 0 ? '' : text])
+    return [{says: Object.fromEntries(named)}]
   }
 
   get colors() {

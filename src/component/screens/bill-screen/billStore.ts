@@ -1,3 +1,4 @@
+import type {Said} from '@/component/forms/form-store'
 import {moneyAmount, type Validator} from '@/component/forms/validated-input/checks'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import type {Numeric} from '@/core/numberUtil'
@@ -50,6 +51,18 @@ export abstract class BillStore<
   }
   protected setEntered(lines: Line[]) {
     this.lines = lines
+  }
+  /** Lines that hold no numbers are a list of names, whose order may count. */
+  protected said(lines: Line[]): Said[] {
+    const numbers = Object.entries(this.numbers) as [keyof Line, NumberField][]
+    if (!numbers.length) return [{says: {明细: lines.map(this.nameOf).join('、')}}]
+    return lines.map((of, place) => {
+      const says = numbers.map(([field, named]) => {
+        const text = String(of[field] ?? '')
+        return [typeof named === 'string' ? named : named.title, plainNumber(text) ?? text]
+      })
+      return {of, name: this.nameOf(of, place), says: Object.fromEntries(says)}
+    })
   }
   protected show(data?: {mainBean?: object; details?: unknown[]}) {
     this.lines = (data?.details ?? []).map(this.lineOf)
