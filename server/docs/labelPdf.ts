@@ -14,15 +14,15 @@ const quiet = 8
 /** A text of this size can still be read without a glass. */
 const readable = 6
 
-/** One page of 60 × 40 mm for each label. How many of it are printed stands below. */
+/** A page of 60 × 40 mm for each label, as a label printer wants it. */
 export function labelPdf({title, labels}: Labels): Pdf {
-  const pdf = newPdf({size: [width, height + 5 * millimetre], margin: 0, info: {Title: title}, autoFirstPage: false})
+  const pdf = newPdf({size: [width, height], margin: 0, info: {Title: title}, autoFirstPage: false})
   for (const label of labels) {
     pdf.addPage().fillColor('black')
     drawLabel(pdf, label)
-    pdf.moveTo(0, height).lineTo(width, height).dash(2).lineWidth(0.5).stroke('#86909C').undash()
-    pdf.font('normal').fontSize(7).fillColor('#86909C')
-    pdf.text(`打印 ${label.copies} 张`, edge, height + 2, {lineBreak: false})
+    // Drawn once, however many there are: a plan has thousands.
+    const drawn = pdf.page.dictionary.data
+    for (let copy = 1; copy < label.copies; copy++) Object.assign(pdf.addPage().page.dictionary.data, drawn)
   }
   pdf.end()
   return pdf

@@ -59,6 +59,13 @@ test.each(colors.flatMap(color => papers.map(paper => ({color, ...paper}))))(
   },
 )
 
+test('each label has a page of its own, as a label printer wants it', async () => {
+  const labels = [ticket('黑'), {...ticket('白'), copies: 3}]
+  const bytes = await bytesOf(labelPdf({kind: 'labels', title: '', labels}))
+  expect(Buffer.from(bytes).toString('latin1')).toMatch(/\/Count 4\b/)
+  expect(joined((await piecesIn(bytes, true)).map(({text}) => text))).toContain('白')
+})
+
 test('what a garment is made of stays readable: size and colour make room for it', async () => {
   const made = '大身：羊毛35% 粘胶25% 锦纶20% 腈纶15% 氨纶5%；袖：棉60% 聚酯纤维40%'
   const lines = [`面料成分：${made}`, `里料成分：${made}`, '填充物：白鸭绒90%']

@@ -12,7 +12,7 @@ import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
 import {createApi} from '../../server/request/api'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {now, today} from '../../server/time'
 import {codesIn} from './barcodes'
 import {asOwner, testFactory} from './factory'
@@ -47,7 +47,9 @@ test('a user’s print configurations are his own, one of each kind', () => {
   }).id
   const other = save({...pc, params: {}}).data.id
   expect(print({printConfigId: String(id), billId: purchase}).msg).toContain('没有PC打印程序的配置')
-  expect(print({printConfigId: other, billId: purchase}).msg).toContain('远程打印标识')
+  // Without a program yet, too, the bill opens as a PDF.
+  expect(print({printConfigId: other, billId: purchase}).data.url).toMatch(/pdf$/)
+  expect(house.outbox.entries.shift()).toMatchObject({kind: '打印', to: 'PC打印程序'})
   save({id: other, params: {proxyId: '14'}})
   expect(print({printConfigId: other, billId: 1}).msg).toBe('单据不存在')
   expect(print({printConfigId: other, billId: purchase}).code).toBe(0)
@@ -99,6 +101,10 @@ test('what is printed stands in the outbox as a PDF', async () => {
   for (const text of ['南口制衣厂', '圆领羊毛套头衫', '杭州云裳服饰', '雾霾蓝', '800', '横机织片', plan.planNo])
     expect((await textsAt(sheet?.url)).join('')).toContain(text)
   expect((await textsAt(labels?.url)).join('')).toContain('成分：羊毛100%')
+  const {id: skuId} = house.db.get(sql`select id from style_skus`) ?? {}
+  const printed = (printNum: number) =>
+    ask('qz-fact-erp-mat-print-printMatProductSkuBarcode', {jsonParam: {printConfigId, details: [{skuId, printNum}]}})
+  expect([2000, 2001].map(count => !!printed(count)?.url)).toEqual([true, false])
   expect((await fetch(`${url}/document/none.pdf`)).status).toBe(404)
   // Who opens it after the plan was made void reads that first.
   ask('qz-fact-erp-produce-plan-delete', {id: plan.id})

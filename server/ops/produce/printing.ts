@@ -2,7 +2,6 @@ import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {publishBill} from '../../docs/bills'
 import {disCardLabels} from '../../docs/disCards'
-import {type Label, publish} from '../../docs/document'
 import {washLabels} from '../../docs/styleLabels'
 import {styleInfo} from '../../figures/styleInfo'
 import {offeredBy} from '../../kinds/process/receivedCards'
@@ -17,18 +16,13 @@ import {refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {ofEachCode} from '../common'
-import {print, programOf} from '../shell/printing'
+import {mostLabels, printLabels} from '../shell/printing'
 
 const {produce} = permissionMap.homePage
 const {production} = permissionMap.workbench
 
-function printLabels(sent: Sent, books: Books, title: string, labels: Label[]) {
-  if (!labels.length) throw new Refusal('没有需要打印的数量，请核对后再试')
-  return print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
-}
-
-/** What is longer than a morning's work of a printer was a slip. */
-const mostCards = 2000
+/** One is sewn into each garment of a plan, however many it has. */
+const mostWashLabels = 20_000
 
 /** What of each colour and size no card was printed for yet. */
 function unprinted({db}: Books, planId: number) {
@@ -76,8 +70,8 @@ function printCards(sent: Sent, books: Books) {
   const lines = sent.list('details')
   const nums = lines.map(line => line.int('num'))
   if (nums.some(num => num < 0)) throw new Refusal('外发数量不能小于0')
-  if (nums.reduce((cards, num) => cards + Math.ceil(num / bundle), 0) > mostCards)
-    throw new Refusal(`一次最多打印${mostCards}张分发卡，请减少数量或加大每扎数量`)
+  if (nums.reduce((cards, num) => cards + Math.ceil(num / bundle), 0) > mostLabels)
+    throw new Refusal(`一次最多打印${mostLabels}张分发卡，请减少数量或加大每扎数量`)
   const plan = books.find('producePlan', sent.id('producePlanId'))
   const extras = printedBefore(sent, nums, books)
   const cards = lines.flatMap(({fields: {spec1Id, spec2Id}}, line) => {
@@ -131,7 +125,7 @@ export const planPrintingOperations = {
       const {id, billNo, productId, flag} = books.find('producePlan', sent.id('producePlanId'))
       if (flag < 0) throw new Refusal('生产计划已作废，不能打印')
       const cells = cellsOf(books.db, id).map(cell => ({...cell, num: cell.ordered}))
-      return printLabels(sent, books, `水洗唛 ${billNo}`, washLabels(books, productId, cells))
+      return printLabels(sent, books, `水洗唛 ${billNo}`, washLabels(books, productId, cells), mostWashLabels)
     },
   },
   /** Only of what one production record has ordered. */
@@ -141,7 +135,7 @@ export const planPrintingOperations = {
       const {id, planId, recordSeq} = books.find('planRecord', sent.id('recordId'))
       const {billNo, productId} = books.find('producePlan', planId)
       const labels = washLabels(books, productId, books.lines('planRecord', 'details', id))
-      return printLabels(sent, books, `水洗唛 ${billNo}-${recordSeq}`, labels)
+      return printLabels(sent, books, `水洗唛 ${billNo}-${recordSeq}`, labels, mostWashLabels)
     },
   },
 

@@ -1,12 +1,13 @@
 import {printerTypes, releaseDelayOf} from 'print-module/engine/models'
 import {permissionMap} from '@/core/permissionMap'
 import {type BillName, contentOf, publishBill} from '../../docs/bills'
-import {documentAddress, publish, published} from '../../docs/document'
+import {documentAddress, type Label, publish, published} from '../../docs/document'
 import {barcodeLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
+import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {now} from '../../time'
@@ -19,12 +20,11 @@ const {basic, fin, order, deliver} = permissionMap.workbench
 export const ownConfig = (books: Books, id: number) =>
   books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
 
-/** The number of the print program that a request names by `printConfigId`. */
+/** The number of the print program that a request names by `printConfigId`; '' where the user has no such program yet. */
 export function programOf(sent: Sent, books: Books): string {
   const config = ownConfig(books, sent.id('printConfigId'))
   if (config?.connectTypeId !== printProgram) throw new Refusal('没有PC打印程序的配置，请先到打印设置中添加')
-  if (!config.code) throw new Refusal('打印配置中没有远程打印标识，请先填写')
-  return config.code
+  return config.code ?? ''
 }
 
 /**
@@ -32,8 +32,19 @@ export function programOf(sent: Sent, books: Books): string {
  * whoever wants the paper is answered where its PDF is.
  */
 export function print({house}: Books, program: string, title: string, url: string) {
-  house.outbox.add({kind: '打印', title, to: `PC打印程序 ${program}`, url})
+  house.outbox.add({kind: '打印', title, to: `PC打印程序 ${program}`.trim(), url})
   return {title, url}
+}
+
+/** What is longer than a morning's work of a printer was a slip. */
+export const mostLabels = 2000
+
+export function printLabels(sent: Sent, books: Books, title: string, labels: Label[], most = mostLabels) {
+  const program = programOf(sent, books)
+  if (!labels.length) throw new Refusal('没有需要打印的数量，请核对后再试')
+  const count = sum(labels.map(({copies}) => copies))
+  if (count > most) throw new Refusal(`这次有${count}张，一次最多打印${most}张`)
+  return print(books, program, title, publish(books, {kind: 'labels', title, labels}))
 }
 
 /** Whoever may read a bill may print it: prices that he doesn't see aren't printed for him either. */
@@ -137,14 +148,13 @@ export const printingOperations = {
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
     right: basic.matCode.printBarCode,
     run(sent, books) {
-      const program = programOf(sent, books)
       const wanted = sent.list('details').map(line => ({skuId: line.id('skuId'), copies: line.int('printNum')}))
       const labels = barcodeLabels(
         books,
         wanted.filter(({copies}) => copies > 0),
       )
       if (!labels.length) throw new Refusal('请输入需要打印的数量')
-      return print(books, program, '款号条码', publish(books, {kind: 'labels', title: '款号条码', labels}))
+      return printLabels(sent, books, '款号条码', labels)
     },
   },
 } satisfies Operations

@@ -16,7 +16,7 @@ export class PrinterSettingStore extends PrintConfigStore<'code'> {
   }
   protected rows(config?: PrinterConfig) {
     const {proxyId} = config ? printerParams(config) : {}
-    return [inputRow('code', '远程打印标识', proxyId, {...digits, isRequired: true, missing: '请输入远程打印标识'})]
+    return [inputRow('code', '远程打印标识', proxyId, digits)]
   }
   protected content() {
     const {code} = this.params
@@ -31,7 +31,7 @@ export class PrinterSettingStore extends PrintConfigStore<'code'> {
 }
 
 const explanation =
-  '标识是电脑上的PC打印程序显示的数字，单据凭它送到那台电脑打印。还没有这个程序时，可以先填任意数字：打印时会打开PDF，在电脑上打开后就能打印。'
+  '标识是电脑上的PC打印程序显示的数字，单据凭它送到那台电脑打印。还没有这个程序时可以不填：打印时会打开PDF，在电脑上打开后就能打印。'
 
 /** The print program on a PC, which the server finds by the number that the program shows. */
 export const PrinterSettingScreen = editScreen(PrinterSettingStore, {
