@@ -247,6 +247,11 @@ test('what a record doesn’t make of a client’s order waits or is dropped, as
   expect(edit(6, {sure: ''})).toEqual([])
   for (const id of [planId, other]) ask('produce-plan-delete', {id})
   expect(waiting()).toEqual([95])
+  // What was split is one order again, where nobody else had a part of it.
+  const again = answer(first(10)).data.id
+  expect(books.where('orderDemand', {})).toHaveLength(4)
+  ask('produce-plan-delete', {id: again})
+  expect(books.where('orderDemand', {})).toHaveLength(3)
 })
 
 test('what clients’ shops order is matched with a style once, and waits by client until a plan makes it', () => {

@@ -2,11 +2,12 @@ import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
+import {sql} from '../../store/db'
 import {int, pieces, ref, text, time} from '../../store/fields'
 import {type RecordOf, record} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {mostNamed, Question, Refusal} from '../../store/refusal'
-import {insert, newId} from '../../store/write'
+import {insert, newId, update} from '../../store/write'
 
 /** What a client's shop has ordered of one colour and size. It waits until a plan makes it. */
 export const orderDemand = record({
@@ -30,6 +31,8 @@ export const orderDemand = record({
      * keep that from being made void.
      */
     recordId: int({computed: true}),
+    /** What a record didn't make of that one. */
+    restOf: int({computed: true, hidden: true}),
   },
   flags: {0: '未下单', 1: '已下单'},
 })
@@ -107,17 +110,32 @@ type Nums = ReadonlyMap<string, number>
 const goodsOf = ({db}: Books, {localSpec1Id, localSpec2Id}: Demand) =>
   [...namesOf(db, 'dict', [localSpec1Id ?? 0, localSpec2Id ?? 0]).values()].join(' ')
 
+/** What waits of an order is part of it again, as long as nobody else has taken it. */
+function joined({db}: Books, demands: Demand[]): Demand[] {
+  const all = new Map(demands.map(demand => [demand.id, demand]))
+  for (const {id, flag, restOf, num} of demands.toSorted((a, b) => b.id - a.id)) {
+    const whole = all.get(restOf)
+    if (flag || !whole) continue
+    whole.num += all.get(id)?.num ?? num
+    update(db, 'orderDemand', {id: whole.id, num: whole.num})
+    db.run(sql`delete from orderDemand where id = ${id}`)
+    all.delete(id)
+  }
+  return [...all.values()]
+}
+
 /** The first ones are made, as far as so many pieces go. What is left of one waits by itself. */
 function fill(books: Books, demands: Demand[], num: number) {
   let left = num
-  for (const demand of demands) {
+  for (const demand of joined(books, demands)) {
     const part = Math.min(demand.num, left)
     left -= part
     if (part && part < demand.num) {
       const id = newId(books.db)
       // Lists know each by the line of the shop's order.
       const partnerOrderDetailId = `${demand.partnerOrderDetailId ?? demand.id}-${id}`
-      insert(books.db, 'orderDemand', {...demand, id, ver: 1, flag: 0, num: demand.num - part, partnerOrderDetailId})
+      const rest = {restOf: demand.id, num: demand.num - part, partnerOrderDetailId}
+      insert(books.db, 'orderDemand', {...demand, id, ver: 1, flag: 0, ...rest})
       books.change('orderDemand', demand.id, {flag: 1, num: part})
     } else if (demand.flag !== (part ? 1 : 0)) books.change('orderDemand', demand.id, {flag: part ? 1 : 0})
   }
@@ -156,6 +174,6 @@ export function refuseDisabledClient(books: Books, clientId: number | null, prod
 
 /** They wait again when the record is void. */
 export function freeDemands(books: Books, recordId: number) {
-  for (const demand of books.where('orderDemand', {recordId}))
+  for (const demand of joined(books, books.where('orderDemand', {recordId})))
     books.change('orderDemand', demand.id, {flag: 0, recordId: 0})
 }
