@@ -37,7 +37,7 @@ const areas: Record<string, Shown[]> = {
       'FabricProcessListScreen',
       undefined,
       '新增出库 > 选择面料 > K > 数量/m=5 > 添加 > K',
-      '已有 b色 5 ，这里填要增加的数量',
+      '已有 b色 5m ，这里填要增加的数量',
     ],
     ['ProductPurInScreen', undefined, '选择款号 > U > 数量=4 > 确认 > U', '待入库 库存 已有 增加 R色 M色 1 19 4 确认'],
   ],

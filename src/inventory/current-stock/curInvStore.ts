@@ -111,6 +111,11 @@ export class CurInvStore extends DetailStore<any, StockRow> {
     const isAccessories = this.materialType === MaterialType.Accessories
     return isAccessories && this.bizParamStore.isEnableAccessoriesPurInUnitConversion
   }
+  /** Of what is bought and kept in the same: its table needs none. */
+  get ownUnit(): string {
+    const {numUnit, numUnitIds} = this.record?.qzCaption ?? {}
+    return numUnit ?? numUnitIds ?? ''
+  }
   get stockUnit(): string {
     if (this.showUnit) return this.bizParamStore.fabricBaseNumUnit.name
     return (this.showAccessoriesUnit && this.record?.qzCaption?.numUnitIds) || ''

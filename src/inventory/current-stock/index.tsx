@@ -77,8 +77,10 @@ export const CurInvScreen = detailScreen(CurInvStore, {
   heading: ({store}) => `${store.kindName}详情`,
   about: ({store}) => store.about,
   figures: ({store}) => [
-    {title: '库存', value: store.totalInv, unit: store.stockUnit},
-    ...(store.isProduct ? [] : [{title: '待入库', value: store.totalPurIn, unit: store.awaitedUnit, isRed: true}]),
+    {title: '库存', value: store.totalInv, unit: store.stockUnit || store.ownUnit},
+    ...(store.isProduct
+      ? []
+      : [{title: '待入库', value: store.totalPurIn, unit: store.awaitedUnit || store.ownUnit, isRed: true}]),
   ],
   facts: () => [],
   tabs: ({store}) => [

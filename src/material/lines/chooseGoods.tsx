@@ -13,7 +13,7 @@ import {accessoryUnits, fabricUnits} from '@/core/material/units'
 import type {MaterialListRow} from '../material-list/materialListStore'
 import {lastGarmentPrices} from './lastPrices'
 import type {MaterialLines} from './materialLines'
-import {type LinePurpose, purposes} from './purposes'
+import {type LinePurpose, purposes, unitIn} from './purposes'
 import {pickMaterialLines} from './skuSheet'
 import type {SkuSheetParams} from './skuSheetStore'
 
@@ -59,8 +59,7 @@ type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines; onA
 /** Has materials or styles picked, one after another, and their lines added to a bill: the picker stays open until 完成. */
 export function chooseGoods(navigation: ScreenNavigation, {lines, onAdded, ...sheet}: Choosing) {
   const {materialType, purpose} = sheet
-  const unit = purposes[purpose].lastPrice ? 'purchaseUnitName' : 'stockUnitName'
-  const unitOf = (id: string) => lines.rows.find(({matId}) => String(matId) === id)?.[unit] ?? ''
+  const unitOf = (id: string) => lines.rows.find(({matId}) => String(matId) === id)?.[unitIn(purpose)] ?? ''
   const selectSKU = () => new Map([...lines.taken].map(([id, num]) => [id, `${num}${unitOf(id)}`]))
   // What is there is moved, also when nobody buys it any more.
   const takesDisabled = ['move', 'out', 'in'].includes(purpose)

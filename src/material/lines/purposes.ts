@@ -32,6 +32,9 @@ export const purposes: Record<LinePurpose, Purpose> = {
   move: {columns: ['batchNo', 'invNum', 'purchaseNum', 'num'], amount: 'num', batches: 'stocked', showsStock: true},
 }
 
+/** What has a price is counted as it is bought, anything else as it is kept. */
+export const unitIn = (purpose: LinePurpose) => (purposes[purpose].lastPrice ? 'purchaseUnitName' : 'stockUnitName')
+
 export type LineSetting = {
   purpose: LinePurpose
   materialType: MaterialType

@@ -21,6 +21,7 @@ import {MaterialHeading} from '../materialHeading'
 import {AirGapField} from './airGapField'
 import {nameOfSku} from './materialLines'
 import {MaterialLineTable} from './materialLineTable'
+import {unitIn} from './purposes'
 import {MaterialSkuSheetStore, type SkuSheetParams} from './skuSheetStore'
 
 const {colors} = DefaultTheme
@@ -64,7 +65,9 @@ const Sheet = observer(({params, close}: Props) => {
           )}
           {!!params.taken?.length && (
             <Txt size={12} figures style={styles.taken}>
-              已有 {params.taken.map(line => `${nameOfSku(line)} ${line.num}`).join('、')}，这里填要增加的数量
+              已有{' '}
+              {params.taken.map(line => `${nameOfSku(line)} ${line.num}${line[unitIn(params.purpose)]}`).join('、')}
+              ，这里填要增加的数量
             </Txt>
           )}
           <SearchBar
