@@ -110,6 +110,14 @@ export class Booked {
     else this.addMove(facts, work, row)
   }
 
+  /** A step that is done with a bundle now, or taken back (`sign` -1). */
+  handle({did, processId: part, spec1Id: spec1, spec2Id: spec2, ...step}: Row, sign = 1) {
+    const {begun, qualityNum = 0, defectNum = 0} = step
+    const nums = {begun, qualityNum, defectNum, spoilt: Math.max(begun - qualityNum, 0)}
+    const signed = Object.entries(nums).map(([name, num]) => [name, sign * num])
+    this.add({did, part, spec1, spec2, ...Object.fromEntries(signed)})
+  }
+
   private addMove(facts: Facts, work: Work | undefined, {step, part, holder, quality, num, billType}: Row) {
     if (step === 'stockedIn') facts.stockedIn[quality] += num
     else if (step === 'ordered' || step === 'cut' || step === 'early') facts[step as 'cut'] += num

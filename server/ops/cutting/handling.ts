@@ -28,6 +28,16 @@ export function findBundle(books: Books, id: number): Bundle {
 
 const cellOf = ({producePlanId, spec1Id, spec2Id}: Bundle) => [producePlanId, spec1Id, spec2Id].join()
 
+/** Reads each colour and size that a request has to do with once: what it does itself is added to that. */
+export function plansOnce({db}: Books) {
+  const plans = new Map<string, Booked>()
+  return (bundle: Bundle): Booked => {
+    const plan = plans.get(cellOf(bundle)) ?? planOf(db, bundle.producePlanId ?? 0, bundle)
+    plans.set(cellOf(bundle), plan)
+    return plan
+  }
+}
+
 /**
  * Two plans both have a bundle 1-1: where both are meant, a refusal says of which plan and style it speaks. The app sets
  * those aside that are refused. Where lists show them is told once for each colour and size.
@@ -111,13 +121,11 @@ export function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
   if (!workerId) throw new Refusal('请选择需要分配给的工人!')
-  /** Each colour and size is read once: what was just handed out is taken off. */
-  const plans = new Map<string, Booked>()
+  const planAt = plansOnce(books)
   withBundles(books, ids, Number, id => {
     const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
-    const plan = plans.get(cellOf(bundle)) ?? planOf(books.db, bundle.producePlanId ?? 0, bundle)
-    plans.set(cellOf(bundle), plan)
+    const plan = planAt(bundle)
     const {open, ahead} = openTo(books.db, bundle, plan)
     const allowed = sent.is('anyway') ? ahead : open
     const isAllowed = allowed.some(process => process.id === processId)
@@ -127,8 +135,7 @@ export function handOut(sent: Sent, books: Books) {
     const at = {currentProcessId: processId}
     const begun = {produceFlag: bundleState.handedOut, workerId, takenTime: now(), handInTime: ''}
     change(books, {...bundle, ...at}, handling.out, {...at, ...begun})
-    const {spec1Id: spec1, spec2Id: spec2, num, defectNum} = bundle
-    plan.add({did: handling.out, part: processId, spec1, spec2, begun: num - defectNum})
+    plan.handle({...bundle, did: handling.out, processId, begun: bundle.num - bundle.defectNum})
   })
 }
 

@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {bundleState, handling} from '../../fixed/states'
 import {bundleLog, voided} from '../../kinds/cutting/bundleLog'
-import {type CellFlow, cellFlow} from '../../ledger/flow'
+import type {CellFlow} from '../../ledger/flow'
 import {lastStockIn} from '../../ledger/stockedIn'
 import {follow} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
@@ -10,9 +10,8 @@ import {anyOf, type Db, type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import type {Sent} from '../../store/sent'
 import {now} from '../../time'
-import {findBundle, nextOf} from './handling'
+import {findBundle, nextOf, plansOnce, withBundles} from './handling'
 
 type Bundle = RecordOf<'bundle'>
 type Step = RecordOf<'bundleLog'>
@@ -64,10 +63,9 @@ function stateAfter(books: Books, bundle: Bundle, steps: Step[]): Partial<Bundle
  * Its pieces have gone on since: into stock, or to the next process in which any of them were. That one may lack less than
  * half a bundle: then others were meant.
  */
-function refuseGoneOn({db}: Books, bundle: Bundle, {processId}: Step, before: CellFlow) {
+function refuseGoneOn({db}: Books, bundle: Bundle, {processId}: Step, [before, now]: [CellFlow, CellFlow]) {
   const {producePlanId, packageNo} = bundle
   const planId = producePlanId ?? 0
-  const now = cellFlow(db, planId, bundle)
   const stockIn = now.room < Math.min(before.room, 0) && lastStockIn(db, planId, bundle)
   if (stockIn) throw new Refusal(`包${packageNo}的成衣已经入库，请先作废生产入库单${stockIn}`, 'referred')
   const place = now.works.findIndex(work => work.processId === processId)
@@ -84,14 +82,26 @@ const lastSent = (db: Db, planId: number, {spec1Id, spec2Id}: Bundle, processId:
     where producePlanId = ${planId} and processId = ${processId} and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}
       and bill.flag > 0 order by bill.id desc limit 1`)?.billNo
 
-/** A slip is taken back: the bundle is where it was before, and its track says both. */
-export function voidStep(sent: Sent, books: Books) {
-  const step = books.find('bundleLog', sent.id('id'))
+/** Slips are taken back: each bundle is where it was before, and its track says both. */
+export function voidSteps(books: Books, steps: Step[]) {
+  const planAt = plansOnce(books)
+  withBundles(
+    books,
+    steps,
+    ({bundleId}) => bundleId,
+    step => voidStep(books, step, planAt),
+  )
+  for (const [planId, ofPlan] of Map.groupBy(steps, step => step.producePlanId ?? 0))
+    follow(books.db, planId, {since: Math.min(...ofPlan.map(({id}) => id))})
+}
+
+function voidStep(books: Books, step: Step, planAt: ReturnType<typeof plansOnce>) {
   const bundle = findBundle(books, step.bundleId)
   const steps = books.where('bundleLog', {bundleId: bundle.id, flag: 1})
   if (steps.pop()?.id !== step.id) throw new Refusal(`包${bundle.packageNo}刚刚有人处理过，请刷新后核对`, 'stale')
   const isBack = step.did === handling.back
-  const before = isBack && cellFlow(books.db, bundle.producePlanId ?? 0, bundle)
+  const plan = planAt(bundle)
+  const before = plan.figures(bundle)
   if (isBack) for (const wage of books.where('wageLine', {stepId: step.id})) books.setFlag('wageLine', wage.id, -1)
   const {id: logId} = books.enter('bundleLog', {
     mainBean: {
@@ -104,13 +114,13 @@ export function voidStep(sent: Sent, books: Books) {
   })
   for (const id of [step.id, logId]) books.setFlag('bundleLog', id, -1)
   books.change('bundle', bundle.id, stateAfter(books, bundle, steps))
-  follow(books.db, bundle.producePlanId ?? 0, {since: step.id})
-  if (before) refuseGoneOn(books, bundle, step, before)
+  if (step.did !== handling.over) plan.handle(step, -1)
+  if (isBack) refuseGoneOn(books, bundle, step, [before, plan.figures(bundle)])
 }
 
 export const lastStepOperations = {
   'qz-fact-erp-produce-plan-voidPackageStep': {
     right: (sent, books) => rights[books.find('bundleLog', sent.id('id')).did] ?? packReturn,
-    run: voidStep,
+    run: (sent, books) => voidSteps(books, [books.find('bundleLog', sent.id('id'))]),
   },
 } satisfies Operations

@@ -4,9 +4,9 @@ import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
-import {Sent} from '../../store/sent'
+import type {Sent} from '../../store/sent'
 import {handOut, takeBack, withBundles} from './handling'
-import {voidStep} from './lastStep'
+import {voidSteps} from './lastStep'
 
 const {packScan, packReturn} = permissionMap.workbench.selfProduce
 
@@ -37,9 +37,9 @@ const again = (did: number, idsOf: (sent: Sent) => number[], work: SignedIn['run
       const {packageNo} = books.find('bundle', step.bundleId)
       if (latest[step.bundleId] !== step.id || step.did !== did)
         throw new Refusal(`包${packageNo}之前已经提交，后来又有人处理过，这次的修改没有保存`)
-      voidStep(new Sent({id: step.id}), books)
     },
   )
+  voidSteps(books, steps)
   if (ids.length || !steps.length) work(sent, books)
   return {steps: lastSteps(books, ids)}
 }
