@@ -86,6 +86,27 @@ test('a field shows only to whom it is meant for, and survives the edits of othe
   expect(ask('staff-getStaff', {id: workerId})).toMatchObject(secrets)
 })
 
+test('who only takes in awaited garments hears nothing of those that were bought', () => {
+  const factory = testFactory(':memory:', seed)
+  const {db, books} = factory
+  const [bought, awaited] = ['is null', '> 0'].map(
+    isOf => db.get({text: `select id from garmentPurBill where relBillId ${isOf}`, values: []})?.id,
+  )
+  const {order} = permissionMap.workbench
+  const other = signedIn(factory, order.wattingForPurin.id)
+  const bill = (operation: string, fields: Row = {}) =>
+    other(`qz-fact-erp-mat-product-pur-bill-${operation}` as ApiKey, fields)
+  const told = () => [
+    bill('list', {pageSize: 0}).data.rows.some((row: Row) => row.providerId),
+    ...[bought, awaited].map(id => bill('getFull', {id}).code),
+    bill('detail-getBatchLastPrice', {productIds: 1, providerId: 1}).code,
+  ]
+  expect(told()).toEqual([false, -1, 0, -1])
+  const [role] = books.where('role', {name: '新人'})
+  books.change('role', role?.id ?? 0, {funcCodes: order.productPurIn.id})
+  expect(told()).toEqual([true, 0, 0, 0])
+})
+
 test('who only enters orders takes money for them, but pays none out and gives none away', () => {
   const factory = testFactory()
   const {ask, books} = factory

@@ -8,7 +8,10 @@ export const whoMay: Record<string, string[]> = {
   'trade-printAccessoriesPurInBill': [
     'accessorieser.purchaseByOrder accessorieser.purchaseOrder accessorieser.purchaseSaleOrder fin.finBill',
   ],
-  'trade-printMatProductPurBill': ['fin.finBill order.productPurIn order.wattingForPurin'],
+  'trade-printMatProductPurBill': [
+    'fin.finBill order.productPurIn',
+    'fin.finBill order.productPurIn order.wattingForPurin',
+  ],
   'trade-printSalesDeliverBill': ['deliver.deliver'],
   'mat-print-printMatProductSkuBarcode': ['basic.matCode.printBarCode'],
   'role-column-permission-saveRoleColumnConfig': ['mine.roleManger.update'],

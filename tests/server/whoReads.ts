@@ -79,7 +79,7 @@ export const whoReads: Record<string, string[]> = {
   'fin.checkBill': ['fin-report-trader-statement-pdf-get'],
   'fin.finBill': ['fin-provider-payable-invoice', 'fin-provider-pay-bill-list'],
   'fin.finBill fin.recBill': ['fin-trader-balance-adjust-list', 'fin-trader-acct-list'],
-  'fin.finBill order.productPurIn order.wattingForPurin': ['mat-product-pur-bill-list', 'mat-product-pur-bill-getFull'],
+  'fin.finBill order.productPurIn order.wattingForPurin': ['mat-product-pur-bill-list'],
   'fin.matProcessPrice': ['fin-mat-process-price-findProcessPrice', 'fin-mat-process-price-getByProductId'],
   'fin.prepayment': ['advance-receipt-bill-list', 'advance-receipt-bill-get'],
   'fin.recBill': ['fin-client-receivable-invoice'],
@@ -107,7 +107,7 @@ export const whoReads: Record<string, string[]> = {
   'mine.paramSetting': ['config-param-findProductParams', 'qz-fac-erp-config-param-findProductParams'],
   'mine.roleManger': ['role-column-permission-getRoleColumnConfig', 'role-get', 'func-tree', 'getRoleFunc'],
   'mine.roleManger mine.staffManger': ['role-list'],
-  'order.productPurIn order.wattingForPurin': ['mat-product-pur-bill-detail-getBatchLastPrice'],
+  'order.productPurIn': ['mat-product-pur-bill-detail-getBatchLastPrice'],
   'order.shoporder': [
     'client-order-demand-getWaitHandleSpuCount',
     'client-order-demand-list',

@@ -10,7 +10,12 @@ import {type FullOf, getFull, invalidate, list, save} from '../common'
 const {order, fin} = permissionMap.workbench
 const {productPurIn, wattingForPurin} = order
 const rightsFor = ({relBillId}: {relBillId?: number | null}) => (relBillId ? wattingForPurin : productPurIn)
-const readers = [productPurIn, wattingForPurin, fin.finBill]
+/** Who may know from whom garments were bought, and for how much. */
+const buyers = [productPurIn, fin.finBill]
+
+/** Those that were awaited, from nobody who is owed for them, are also for who takes them in. */
+export const readersOfGarmentBill = (id: number, books: Books) =>
+  books.where('garmentPurBill', {id})[0]?.relBillId ? [...buyers, wattingForPurin] : buyers
 
 const saving = save('garmentPurBill', {
   add: header => rightsFor({relBillId: header.id('relBillId')}).add,
@@ -33,12 +38,15 @@ function lastPrices(sent: Sent, {db, who}: Books) {
 
 export const garmentPurchaseOperations = {
   'qz-fact-erp-mat-product-pur-bill-detail-getBatchLastPrice': {
-    right: [productPurIn, wattingForPurin],
+    right: productPurIn,
     run: lastPrices,
   },
-  'qz-fact-erp-mat-product-pur-bill-list': list('garmentPurBill', {right: readers}),
+  'qz-fact-erp-mat-product-pur-bill-list': list('garmentPurBill', {
+    right: [...buyers, wattingForPurin],
+    where: (_sent, {who}) => (buyers.some(who.may) ? [] : [sql`relBillId > 0`]),
+  }),
   'qz-fact-erp-mat-product-pur-bill-getFull': getFull('garmentPurBill', {
-    right: readers,
+    right: (sent, books) => readersOfGarmentBill(sent.id('id'), books),
     more: ({details}, books) => addStyles(details, books),
   }) as unknown as FullOf<'garmentPurBill', unknown, StyleFacts>,
   'qz-fact-erp-mat-product-pur-bill-saveFull': {

@@ -4,7 +4,7 @@ import {type BillName, contentOf, publishBill} from '../../docs/bills'
 import {documentAddress, type Label, publish, published} from '../../docs/document'
 import {barcodeLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
-import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
+import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {sum} from '../../store/num'
@@ -12,9 +12,10 @@ import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {now} from '../../time'
 import {get, list} from '../common'
+import {readersOfGarmentBill} from '../inventory/garmentPurchases'
 import {readers} from '../purchase/readers'
 
-const {basic, fin, order, deliver} = permissionMap.workbench
+const {basic, deliver} = permissionMap.workbench
 
 /** The user's own configuration: an id from outside may be anybody's. */
 export const ownConfig = (books: Books, id: number) =>
@@ -48,7 +49,7 @@ export function printLabels(sent: Sent, books: Books, title: string, labels: Lab
 }
 
 /** Whoever may read a bill may print it: prices that he doesn't see aren't printed for him either. */
-export const printBill = (bill: BillName, right: Right | Right[]) =>
+export const printBill = (bill: BillName, right: SignedIn['right']) =>
   ({
     right,
     run(sent, books) {
@@ -138,11 +139,9 @@ export const printingOperations = {
   'qz-fact-erp-trade-printAccessoriesPurInBill': printBill('accessoriesPurBill', readers.accessories.bills),
   'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', anyFunction),
   'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', anyFunction),
-  'qz-fact-erp-trade-printMatProductPurBill': printBill('garmentPurBill', [
-    order.productPurIn,
-    order.wattingForPurin,
-    fin.finBill,
-  ]),
+  'qz-fact-erp-trade-printMatProductPurBill': printBill('garmentPurBill', (sent, books) =>
+    readersOfGarmentBill(sent.id('billId'), books),
+  ),
   'qz-fact-erp-trade-printSalesDeliverBill': printBill('salesDeliver', [deliver.deliver]),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
