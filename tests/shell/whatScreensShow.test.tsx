@@ -357,6 +357,7 @@ const areas: Record<string, Shown[]> = {
       '委外批次 WS2705100001 T 衫 工序 sewing 接收数量 11 加工厂/工人 F',
     ],
     ['WattingForPurInScreen', undefined, 'U', '生产数 3 件 入库数 2 件 外发批次 WF2705100001'],
+    ['WattingForPurInScreen', undefined, 'U > 新增入库记录 > R色 M色=100 > 保存', '比待入的多 R M 多99件 确认入库吗'],
     ['DefectiveRepairListScreen', undefined, '', '批次 FC2705100002 加工厂 F 仓库 GW 数量 5'],
     ['DefectiveRepairStatisticScreen', undefined, '', '返修 归还 剩余 F T 衫 5 2 3'],
   ],

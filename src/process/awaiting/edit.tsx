@@ -22,6 +22,7 @@ import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
 import {CardStyle} from '../bills/cardStyle'
 import {printConfigId} from '../printing'
+import {tooMany, tooManyQuestion} from '../process-bill/tooMany'
 import {stateTones} from '../tones'
 import {type AwaitedBill as Awaited, awaitedKind} from './kinds'
 
@@ -70,6 +71,10 @@ export class WattingForPurInEditStore extends EditStore<'person'> {
   }
   protected get basis() {
     return this.awaited && [...this.leftOf(this.awaited)]
+  }
+  get tooMany() {
+    const {awaited, quantities} = this
+    return awaited ? tooMany({cells: quantities.cells, awaited: this.leftOf(awaited), nameOf: quantities.nameOf}) : []
   }
   /** Part of it has come meanwhile: the form goes on with what is left. */
   protected async renew() {
@@ -140,6 +145,7 @@ const EditScreen = editScreen(WattingForPurInEditStore, {
   record: () => ({}),
   above: ({store}) => <Header store={store} />,
   below: ({store}) => <Grid store={store} />,
+  question: ({store}) => tooManyQuestion(store.tooMany, store.kind.word),
   saved: '保存成功',
   async after({data}, {store}) {
     const isPrinted = Number(store.billType) !== BillType.CutSheets && printConfigId()

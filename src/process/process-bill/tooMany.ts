@@ -10,7 +10,7 @@ type Received = {
   nameOf: (key: string) => string
 }
 
-/** What comes back though nobody is known to have it: mostly a slip of the finger. Nothing where all is as it should be. */
+/** What comes though nobody is known to have it: mostly a slip of the finger. Nothing where all is as it should be. */
 export const tooMany = ({cells, awaited, own, nameOf}: Received): string[] =>
   [...cells].flatMap(([key, num]) => {
     const more = numberUtil.minus(num, numberUtil.plus(awaited.get(key), own?.get(key)))
@@ -18,5 +18,5 @@ export const tooMany = ({cells, awaited, own, nameOf}: Received): string[] =>
   })
 
 /** Asked before it is booked all the same. */
-export const tooManyQuestion = (names: string[]) =>
-  names.length ? `比待入的多：\n${names.join('\n')}\n确认接收吗？` : ''
+export const tooManyQuestion = (names: string[], word = '接收') =>
+  names.length ? `比待入的多：\n${names.join('\n')}\n确认${word}吗？` : ''

@@ -7,6 +7,7 @@ import {Txt} from '@/component/basics/txt'
 import {FormRow} from '@/component/forms/form-edit-view/formRow'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
 import {editSheet} from '@/component/screens/edit-sheet'
+import {tooManyQuestion} from '../process-bill/tooMany'
 import {ProducePurinStore, type StockInParams} from './stockInStore'
 
 type Props = {store: ProducePurinStore}
@@ -63,6 +64,7 @@ export const stockIn = editSheet<ProducePurinStore, {id: number}, StockInParams>
   sums: ({store}) => <Sums store={store} />,
   foot: ({params, close}) =>
     params.received && <PrimaryButton plain title="取消" onPress={close} containerStyle={{flex: 1}} />,
+  question: ({store}) => tooManyQuestion(store.tooMany, '入库'),
   save: '确认入库',
   saved: '入库成功',
 })

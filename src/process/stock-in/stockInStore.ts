@@ -3,12 +3,15 @@ import {byCell, type ColorsAndSizes, Qualities, qualityKinds, type SkuRow} from 
 import {named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi, ProductApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {cellKey} from '@/core/cell'
 import {MaterialType, ProductType} from '@/core/enums'
+import {useGlobalData} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {onlyWarehouse} from '@/inventory'
+import {tooMany} from '../process-bill/tooMany'
 import {type Received, withKey} from '../process-bill/work'
 import {noShop, toShop} from './toShop'
 
@@ -137,6 +140,13 @@ export class ProducePurinStore extends EditStore<Key> {
   }
   private fillReceived(received: Received) {
     if (this.made) this.qualities.fill(received.style, notYetIn(received, this.made), received.cells)
+  }
+
+  /** Elsewhere the server takes no more than was ordered. */
+  get tooMany() {
+    const {made, qualities} = this
+    if (!made || !useGlobalData(BizParamsStore).canInvByUnlimited) return []
+    return tooMany({cells: qualities.sums, awaited: openOf(made), nameOf: qualities.qualified.nameOf})
   }
 
   /** Why less is proposed than the user may expect. */
