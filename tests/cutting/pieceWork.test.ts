@@ -15,7 +15,7 @@ import {WorkerSalaryDetailStore, WorkerSalaryStore} from '@/cutting/wages/wageSt
 import {lineTable} from '../../server/store/tables'
 import {insert} from '../../server/store/write'
 import {today} from '../../server/time'
-import {loseAnswer} from '../badNetwork'
+import {loseAnswer, withBadNetwork} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
@@ -551,6 +551,14 @@ test('who counts a bundle anew is told of another count, and asked about far too
   await screen.findByText(/别人刚刚把这一包的数量改为6/)
   await press('确定')
   expect(app.books.find('bundle', id).num).toBe(60_000)
+  // Its answer is lost, and another number typed.
+  await withBadNetwork('answers', async () => {
+    await press('确认')
+    await screen.findByText(/网络/)
+  })
+  expect(app.books.find('bundle', id).num).toBe(40_000)
+  await press('确定')
+  await type('3')
   await press('确认')
-  await vi.waitFor(() => expect(app.books.find('bundle', id).num).toBe(40_000))
+  await vi.waitFor(() => expect(app.books.find('bundle', id).num).toBe(30_000))
 })

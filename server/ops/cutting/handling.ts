@@ -208,6 +208,7 @@ export const handlingOperations = {
       if (sent.has('seen') && sent.int('seen') !== newest && Number(num) !== newest)
         throw new Refusal(`别人刚刚把这一包的数量改为${newest}，请核对后再保存`, 'stale', {newest})
       recountBundle(books, id, num)
+      return {newest: Number(num)}
     },
   },
 } satisfies Operations

@@ -20,7 +20,7 @@ import {farTooMuch} from '../cutSheet'
 @store
 export class CroppingRecordNumEditStore {
   private saveKey = new SaveKey()
-  /** What somebody else has counted since the sheet was opened. */
+  /** What the bundle has by now: somebody else has counted it, or an answer was lost. */
   private newest?: number
 
   constructor(private produceApi: ProduceApi) {}
@@ -31,6 +31,7 @@ export class CroppingRecordNumEditStore {
       await this.saveKey.send({
         content: () => ({id, num, seen: this.newest ?? seen}),
         post: (content, hashKey) => this.produceApi.updateCutSheetRecordNum({...content, hashKey}),
+        change: ({data}) => this.hear(data),
       })
     } catch (error) {
       if (refusalOf(error) === 'stale') this.hear((error as QXError).data as {newest: number})
@@ -41,7 +42,8 @@ export class CroppingRecordNumEditStore {
     this.newest = newest
   }
   /** What is asked before so many pieces are saved, if anything. */
-  async questionAbout({plan, num: before}: Counted, num: string) {
+  async questionAbout({plan, num: seen}: Counted, num: string) {
+    const before = this.newest ?? seen
     if (!plan || Number(num) <= Number(before)) return ''
     const {data} = await this.produceApi.cutSheetByProducePlan({planId: plan.id})
     const cell = data.details.find(({spec1Id, spec2Id}) => spec1Id === plan.spec1Id && spec2Id === plan.spec2Id)
