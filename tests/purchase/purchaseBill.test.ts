@@ -155,24 +155,28 @@ test('an order that was made void or ended while its list was open says so befor
     await expect(open(type)).rejects.toThrow('作废')
 })
 
-test('what has come is received without its order, where that was ended while it was typed', async () => {
-  const {books, id, open, type} = await factoryWithOrder()
-  const form = await open(BillType.FabricPurchaseOrderPurin)
-  type(form, '30')
-  form.updateItemPropsForKey('partnerBillNo', {value: 'A7'})
-  await (await open(BillType.FabricPurchaseOrder)).terminalBill()
-  const offer = await form.save().then(
-    () => undefined,
-    error => error,
-  )
-  expect([offer.message, offer.title]).toEqual([expect.stringContaining('已终结'), '不按订货单入库'])
-  offer.open()
-  await form.save()
-  expect(books.where('fabricPurBill', {})).toMatchObject([{relBillId: null, partnerBillNo: 'A7', totalNum: 300_000}])
-  // Then it is ready for another delivery.
-  await form.open({id})
-  expect([form.isNew, form.materialLines.rows]).toEqual([true, []])
-})
+test.each(['ended', 'void'])(
+  'what has come is received without its order, where that was %s while it was typed',
+  async how => {
+    const {books, id, open, type} = await factoryWithOrder()
+    const form = await open(BillType.FabricPurchaseOrderPurin)
+    type(form, '30')
+    form.updateItemPropsForKey('partnerBillNo', {value: 'A7'})
+    const other = await open(BillType.FabricPurchaseOrder)
+    await (how === 'ended' ? other.terminalBill() : other.invalidBill())
+    const offer = await form.save().then(
+      () => undefined,
+      error => error,
+    )
+    expect([offer.message, offer.title]).toEqual([expect.stringContaining('终结'), '不按订货单入库'])
+    offer.open()
+    await form.save()
+    expect(books.where('fabricPurBill', {})).toMatchObject([{relBillId: null, partnerBillNo: 'A7', totalNum: 300_000}])
+    // Then it is ready for another delivery.
+    await form.open({id})
+    expect([form.isNew, form.materialLines.rows]).toEqual([true, []])
+  },
+)
 
 test('what has arrived in full meanwhile is not proposed again to who has typed its price', async () => {
   const {books, open} = await factoryWithOrder()

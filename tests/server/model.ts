@@ -96,11 +96,12 @@ export class Model {
     const fits = (limit: (typeof limits)[number]) =>
       !fell(limit(before, this.world, bills), limit(after, this.world, bills)).length
     if (!limits.every(fits)) return false
-    // More may be paid than a bill comes to only where it came to more at the time.
+    // No more is paid than a bill comes to at the time. Later it may come to less, and what was given back not have been.
+    const isMade = bills.length > this.bills.length
     return [...after].every(([key, paid]) => {
       const [, owner, bill] = /^money paid (\d+) ([1-9]\d*)$/.exec(key) ?? []
       const owed = after.get(`money traded ${owner} ${bill}`) ?? -1
-      return !owner || !paid || (owed >= 0 && (paid <= owed || paid <= (before.get(key) ?? 0)))
+      return !owner || !paid || (owed >= 0 && (!isMade || paid <= owed || paid <= (before.get(key) ?? 0)))
     })
   }
 

@@ -291,9 +291,13 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     try {
       return await super.save()
     } catch (error) {
-      const mayGoOn = this.order && refusalOf(error) === 'closed' && this.may(this.document.rights.add)
-      throw mayGoOn ? new Offer(messageOf(error), '不按订货单入库', this.leaveOrder) : error
+      throw this.order && refusalOf(error) === 'closed' ? this.withoutOrder(messageOf(error)) : error
     }
+  }
+  /** What has come is there, whatever has become of its order: nothing is typed again. */
+  private withoutOrder(message: string) {
+    const mayAdd = this.may(this.document.rights.add)
+    return mayAdd ? new Offer(message, '不按订货单入库', this.leaveOrder) : new Error(message)
   }
   private leaveOrder() {
     const lines = this.materialLines.toLines().map(line => ({...line, id: undefined, relBillDetId: undefined}))
@@ -311,7 +315,13 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   /** Somebody else has received or changed it. */
   private async renewOrder({id, lines}: Order) {
     const [before, mine, header] = [JSON.parse(lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
-    await this.openOrder(id)
+    try {
+      await this.openOrder(id)
+    } catch (error) {
+      if (!(error instanceof Gone)) throw error
+      this.layOverOrder(mine, header)
+      throw this.withoutOrder('这张订货单刚刚作废或终结了，到货请另开入库单')
+    }
     const now = JSON.parse(JSON.stringify(this.entered))
     this.layOverOrder(withoutArrived(merged(before, now, mine), before, now), header)
     return toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
@@ -329,6 +339,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
     this.setEntered(lines)
     this.mainItems = header
+    this.isReady = true
   }
 
   protected header() {
