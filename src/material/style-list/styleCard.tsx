@@ -24,6 +24,9 @@ type Props = {
   onPress: () => void
 }
 
+/** A line ends only between two names: a size that goes on below would be read as another one. */
+const named = (names = '') => names.replaceAll(',', ',\u200b')
+
 /** A style in the list of those who look after them. */
 export const StyleCard = observer(({row, pictures, price, isTicked, actions, onPress}: Props) => {
   const {code, name, flag, fabricConfigFlag, accessoriesConfigFlag, qzCaption} = row
@@ -46,11 +49,11 @@ export const StyleCard = observer(({row, pictures, price, isTicked, actions, onP
           {accessoriesConfigFlag === 0 && <Tag text="缺辅料" tone="waiting" />}
         </View>
         <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor}>
-          颜色：{qzCaption?.spec1Ids}
+          颜色：{named(qzCaption?.spec1Ids)}
         </Txt>
         <View style={styles.line}>
-          <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor} style={{flex: 1}}>
-            尺码：{qzCaption?.spec2Ids}
+          <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor} style={{flex: 1, minWidth: 0}}>
+            尺码：{named(qzCaption?.spec2Ids)}
           </Txt>
           {price && <Price {...price} />}
         </View>
