@@ -47,7 +47,7 @@ export const withLookalikes = (text: string) =>
 const uncommon = /[^\p{ASCII}\u4e00-\u9fa5，。、：；（）￥·—㎡]/gu
 
 /** Two bytes are all that most printers know: of four they would print the digits among them. */
-function isKnown(sign: string) {
+export function isKnown(sign: string) {
   try {
     return encode(sign).length < 4
   } catch {

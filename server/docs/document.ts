@@ -56,8 +56,8 @@ export type Sheet = {
   tables: Table[]
   /** Of all tables together. */
   sums?: [name: string, value: string][]
-  /** Who signs below, and the file of his signature once he has. It `isLost` where the bill was changed since. */
-  sign?: {title: string; picture?: string; isLost?: boolean}
+  /** Who signs below, and once he has, the file of his signature and when that was. It `isLost` where the bill was changed since. */
+  sign?: {title: string; picture?: string; at?: string; isLost?: boolean}
   /** It says so above all else, and asks for no signature. */
   isVoid?: boolean
   /** It says so above all else: nothing more is awaited of it. */

@@ -1,7 +1,7 @@
 import {readFileSync} from 'node:fs'
 import PDFDocument from 'pdfkit'
 import type {Modules} from '@/core/codes'
-import {wrapped as linesOf, type Measure} from './textWidth'
+import {wrapped as linesOf, type Measure, withoutEmoji} from './textWidth'
 
 export type Pdf = PDFKit.PDFDocument
 export type Box = {x: number; y: number; width: number; height: number}
@@ -16,7 +16,12 @@ export function newPdf(options: PDFKit.PDFDocumentOptions): Pdf {
   const pdf = new PDFDocument({...options, bufferPages: true})
   pdf.registerFont('normal', fonts.normal)
   pdf.registerFont('bold', fonts.bold)
-  return pdf.font('normal')
+  pdf.font('normal')
+  const {text: draw} = pdf
+  const {font} = (pdf as unknown as {_font: {font: {hasGlyphForCodePoint: (code?: number) => boolean}}})._font
+  const drawable = (text: string) => withoutEmoji(text, sign => font.hasGlyphForCodePoint(sign.codePointAt(0)))
+  pdf.text = ((text: string, ...place: []) => draw.call(pdf, drawable(text), ...place)) as typeof draw
+  return pdf
 }
 
 export function drawCode(pdf: Pdf, {width, height, isDark}: Modules, box: Box) {

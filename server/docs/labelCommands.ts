@@ -1,7 +1,7 @@
-import {withLookalikes} from 'print-module/engine/bytes'
+import {isKnown, withLookalikes} from 'print-module/engine/bytes'
 import {modelOf} from 'print-module/engine/models'
 import {type Label, typedOf} from './document'
-import {type Measure, shortened, withName, wrapped} from './textWidth'
+import {type Measure, shortened, withName, withoutEmoji, wrapped} from './textWidth'
 
 /** In dots, eight of them a millimetre. The labels are 60 × 40 mm, or as wide as the printer prints. */
 const [mostWidth, height, edge] = [480, 320, 24]
@@ -23,7 +23,7 @@ const widthIn =
     [...text].reduce((sum, sign) => sum + (/[ -~]/.test(sign) ? height / 2 : height), 0)
 
 /** As it will be printed, on one line. */
-const plain = (text: string) => withLookalikes(text).replaceAll(/\s+/g, ' ')
+const plain = (text: string) => withoutEmoji(withLookalikes(text), isKnown).replaceAll(/\s+/g, ' ')
 
 /** How wide a line is that ends so far down: nothing stands on the code, or on what is written above it. */
 type Room = (bottom: number) => number

@@ -33,16 +33,19 @@ export function drawTable(pdf: Pdf, table: Table, {y, below}: Place, pictures: P
   const heights = lines.map(({row, remark}) => drawing.heightOf(row) + remark.length * drawing.rowLine)
 
   const picture = pictures.get(table.picture ?? '')
-  const titleHeight = title ? (picture ? 42 : 20) : 0
+  const titleLeft = picture ? 44 : 0
+  const titleLines = title ? wrapped(pdf.font('bold').fontSize(11), title, width - titleLeft) : []
+  const titleHeight = title ? Math.max(picture ? 42 : 0, titleLines.length * 16 + 4) : 0
   // What fits on half a page isn't torn apart, and no head stands without a row.
   const whole = heights.reduce((sum, height) => sum + height, footHeight + below)
   const needed = whole < bottom / 2 ? whole : Math.min(heights[0] ?? 0, mostKept)
   drawing.y = roomFor(pdf, y, titleHeight + drawing.heightOf(drawing.linesOf(head, true), true) + needed)
   if (title) {
     if (picture) pdf.image(picture, margin, drawing.y, {fit: [36, 36]})
-    const place = {x: margin + (picture ? 44 : 0), y: drawing.y + (picture ? 10 : 0)}
     pdf.font('bold').fontSize(11).fillColor(ink)
-    pdf.text(title, place.x, place.y, {width: width - 44, height: 11, ellipsis: true})
+    // Beside the middle of its picture.
+    const top = drawing.y + (picture ? Math.max(18 - titleLines.length * 8, 0) : 0)
+    for (const [i, text] of titleLines.entries()) pdf.text(text, margin + titleLeft, top + i * 16, {lineBreak: false})
     drawing.y += titleHeight
   }
   drawing.drawHead()

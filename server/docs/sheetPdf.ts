@@ -1,8 +1,9 @@
 import {barcodeModules, qrModules} from '@/core/codes'
 import {grey, ink, margin, type Pictures, red, roomFor, width} from './a4'
 import type {Sheet} from './document'
-import {drawCode, newPdf, type Pdf, wrapped} from './drawing'
+import {drawCode, measure, newPdf, type Pdf, wrapped} from './drawing'
 import {drawTable, legible} from './pdfTable'
+import {shortened} from './textWidth'
 
 /** A4 with facts and tables, the number of a bill also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = new Map()): Pdf {
@@ -48,8 +49,10 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
     pdf.font('bold').fontSize(12).fillColor(ink).text(text, margin, y, {width, align: 'right'})
     y = pdf.y
   }
-  if (sign) drawSignature(pdf, sign.title, y + 24, pictures.get(sign.picture ?? ''))
-  drawEveryPage(pdf, `${title} ${no}　打印于 ${printedAt.slice(0, 16)}`, isVoid)
+  if (sign) drawSignature(pdf, sign, y + 24, pictures.get(sign.picture ?? ''))
+  // Pages get mixed up: without a number it is the one whom the first line names.
+  const name = [title, no || facts[0]?.[1]].filter(Boolean).join(' ')
+  drawEveryPage(pdf, `${name}　打印于 ${printedAt.slice(0, 16)}`, isVoid)
   pdf.end()
   return pdf
 }
@@ -84,12 +87,13 @@ function drawFacts(pdf: Pdf, facts: Sheet['facts'], top: number, room: number): 
 }
 
 /** Who hasn't signed on a page yet signs here by hand. */
-function drawSignature(pdf: Pdf, title: string, top: number, picture?: Buffer) {
+function drawSignature(pdf: Pdf, {title, at}: NonNullable<Sheet['sign']>, top: number, picture?: Buffer) {
   const y = roomFor(pdf, top, 70)
   pdf.font('normal').fontSize(10).fillColor(ink)
   if (picture) {
     pdf.text(title, margin, y, {lineBreak: false})
     pdf.image(picture, margin + 70, y - 10, {fit: [180, 70]})
+    if (at) pdf.text(`日期：${at}`, margin + 270, y, {lineBreak: false})
     return
   }
   const place = `${title}：${'_'.repeat(24)}　　日期：${'_'.repeat(16)}`
@@ -106,7 +110,7 @@ function drawEveryPage(pdf: Pdf, text: string, isVoid = false) {
       .font('normal')
       .fontSize(8)
       .fillColor(grey)
-      .text(text, margin, 842 - margin, {lineBreak: false})
+      .text(shortened(text, width - 60, measure(pdf)), margin, 842 - margin, {lineBreak: false})
     pdf.text(`${page + 1} / ${count}`, margin, 842 - margin, {width, align: 'right', lineBreak: false})
     if (!isVoid) continue
     pdf

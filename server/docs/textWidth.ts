@@ -1,6 +1,12 @@
 /** How wide a text is in the font that is meant. */
 export type Measure = (text: string) => number
 
+const emoji = /\p{Extended_Pictographic}|\p{Emoji_Modifier}|\p{Regional_Indicator}|\p{Cf}|[\ufe00-\ufe0f\u20e3]/gu
+
+/** In place of those that can't be drawn there would be boxes, or question marks. */
+export const withoutEmoji = (text: string, isDrawn: (sign: string) => boolean) =>
+  text.replace(emoji, sign => (isDrawn(sign) ? sign : ''))
+
 /** As much of a text as stands on one line. */
 export function shortened(text: string, width: number, widthOf: Measure): string {
   if (widthOf(text) <= width) return text

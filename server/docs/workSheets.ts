@@ -3,7 +3,7 @@ import {type StyleInfo, styleInfos} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
 import {outsourcers} from '../kinds/material/buyers'
 import type {Books} from '../store/books'
-import type {Row} from '../store/db'
+import {type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {sum} from '../store/num'
 import {addAddress} from './addresses'
@@ -85,13 +85,15 @@ export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet
   if (!isShared) addAddress('processingFactory', mainBean, mainBean.processVuzavadId, books)
   const sheet = workSheet(books, '委外加工单', bill, style => [gridOf(style, details)])
   const handedOn = sum(details.map((line: Row) => line.handedOnNum))
+  const picture = mainBean.proFactSignDocId || undefined
   return {
     ...asSigned(books, id, sheet),
     // Somebody else does these: he neither signs for them nor is paid for them.
     ...(handedOn && {sums: [['已转交', `${handedOn}件`]]}),
     sign: {
       title: `${mainBean.qzCaption.processorTypeId}签名`,
-      picture: mainBean.proFactSignDocId || undefined,
+      picture,
+      at: picture && books.db.get(sql`select at from file where id = ${picture}`)?.at.slice(0, 16),
       isLost: !!books.find('processOutBill', id).isSignatureLost,
     },
   }

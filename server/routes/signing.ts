@@ -19,9 +19,9 @@ const isSigned = (document: Document) =>
 
 /** What stands below a bill: a field to sign in, or the signature. */
 export function signatureHtml({sign, isVoid}: Sheet, document: Document, addressOf: (file: string) => string) {
-  const {title = '', picture} = sign ?? {}
+  const {title = '', picture, at = ''} = sign ?? {}
   if (picture)
-    return `<h2>${title}</h2><img alt="签名" style="max-width: min(100%, 300px)" src="${escaped(addressOf(picture))}">`
+    return `<h2>${title}</h2><img alt="签名" style="max-width: min(100%, 300px)" src="${escaped(addressOf(picture))}"><p>日期：${at}</p>`
   return isSigned(document) && !isVoid ? pad.replace('加工厂签名', title) : ''
 }
 

@@ -11,7 +11,7 @@ const number = 'QW-2027-AUTUMN-WINTER-0001234'
 const longName = '羊毛混纺圆领落肩提花套头衫'.repeat(3)
 const colors = [
   '黑',
-  '½灰·浅',
+  '½灰·浅🎄',
   'PANTONE 19-4052 TCX Classic Blue / Off-White Stripe',
   '本白拼特深藏青色细条纹'.repeat(4),
 ]
@@ -24,7 +24,7 @@ const ticket = (color: string): Label => ({
   copies: 1,
 })
 const joined = (texts: string[]) => texts.join('').replaceAll(/\s/g, '')
-const wanted = (color: string) => [number, '100/5610000件', color.replaceAll(/\s/g, '')]
+const wanted = (color: string) => [number, '100/5610000件', color.replaceAll(/\s|🎄/gu, '')]
 
 test.each(colors)('a ticket names number, size, pieces and the colour %s whole, beside its code', async color => {
   const pieces = await piecesIn(await bytesOf(labelPdf({kind: 'labels', title: '', labels: [ticket(color)]})))

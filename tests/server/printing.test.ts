@@ -189,6 +189,17 @@ test('nobody signs a page on which nothing stands', async () => {
   }
 })
 
+test('each page of a statement names its trader; a style’s name stays whole, without the emoji that no font has', async () => {
+  const style = '羊毛混纺圆领落肩提花套头衫'.repeat(5)
+  const row = ['2027-01-01', '销售发货单', '1,200.00']
+  const table = {title: `${style}👍🏽❤️☎`, texts: 2, head: ['日期', '单据', '金额'], rows: Array(60).fill(row)}
+  const sheet = {kind: 'sheet' as const, company: '', title: '对账单', no: '', tables: [table]}
+  const bytes = await bytesOf(sheetPdf({...sheet, facts: [['往来单位', '云裳服饰']]}, now()))
+  const textOf = async (isLast: boolean) => (await piecesIn(bytes.slice(), isLast)).map(({text}) => text).join('')
+  expect(await textOf(false)).toContain(`${style}☎`)
+  expect(await textOf(true)).toContain('对账单 云裳服饰')
+})
+
 test('a grid of more sizes than A4 has room for goes on below, its sums once at the end', async () => {
   const sizes = Array.from({length: 20}, (_, i) => `${80 + i}`)
   const row = (name: string) => [name, ...sizes, '1990']
