@@ -7,6 +7,7 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {installLogFunctions} from '@/core/log/globals'
 import type {MaterialInfo} from '@/core/material/usageLines'
+import {withFewerAccessories} from '@/material/bill-of-materials/flatten'
 import {changeFabric} from '@/material/bill-of-materials/followers'
 import {AccessoriesCopy, MatEditModuleStore} from '@/material/bill-of-materials/matEditModuleStore'
 import {MatFabricEditStore} from '@/material/fabric-matrix/matrixStore'
@@ -186,8 +187,8 @@ test('accessories reach the other colours as the user has chosen', () => {
   }
   expect(copy(AccessoriesCopy.materials)).toEqual([])
   expect(copy(AccessoriesCopy.none)).toBeUndefined()
-  expect(() => lines(true)).toThrow('请维护【红】的辅料信息')
-  expect(lines().accessoriesInfo[0]).toEqual([])
+  // It may be a patch that one colour alone has: whoever saves is asked.
+  expect(withFewerAccessories(lines(true).accessoriesInfo, store.productSpec1s)).toEqual(['红'])
   add('2', Accessories, [])
   add('1', Accessories, [])
   expect(() => lines(true)).toThrow('请维护【红】的辅料信息')

@@ -7,6 +7,7 @@ import {techSheet} from '../../server/docs/techSheet'
 import {sheetXlsx} from '../../server/docs/xlsx'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
 import {type TestFactory, testFactory} from './factory'
 
 const noPictures = () => []
@@ -311,7 +312,7 @@ test('a cost counts the air gap of cloth, and names what has no price', () => {
 
 test('a number names one style; what styles take goes on coming in its colour number and measure', () => {
   const factory = testFactory()
-  const {books} = factory
+  const {ask, books} = factory
   const {save, cloth, buttons, fabricId, accessoriesId, numbers, specs, colors, red, head, full, entry} =
     materialData(factory)
   const usage = {accessoriesId, spec1Id: specs[1], spec2Id: colors[1], productSpec1Id: red, dosage: 5}
@@ -325,6 +326,14 @@ test('a number names one style; what styles take goes on coming in its colour nu
   // Two that had one since before can still be changed.
   books.change('style', other, {code: 'A1'})
   save('mat-product-saveFull', {product: {...head, id: other, name: '短袖'}})
+  // The hall knows what is running by its number: who takes it away is asked.
+  const plan = {productId: other, plannedDeliveryDate: today()}
+  const details = [{spec1Id: red, spec2Id: Number(String(head.spec2Ids).split(',')[0]), num: 1}]
+  ask('produce-plan-saveFull', {jsonParam: {producePlan: plan, products: details}})
+  const unnumbered = {product: {...head, id: other, code: ''}}
+  expect(() => ask('mat-product-saveFull', {jsonParam: unnumbered, sure: ''})).toThrow('A1还在生产（SC')
+  ask('mat-product-saveFull', {jsonParam: unnumbered, sure: String(other)})
+  expect(books.find('style', other).label).toBe('衬衫')
 
   const changed = {...cloth, mainBean: {...cloth.mainBean, id: fabricId}, details: cloth.details.slice(0, 1)}
   expect(() => save('mat-fabric-saveFull', changed)).toThrow('款号A1使用“103#”，不能去掉')

@@ -9,7 +9,7 @@ import {anyOf, type Row, type Sql, sql} from '../../store/db'
 import {code, files, ids, idsIn, int, json, money, price, rate, ref, text} from '../../store/fields'
 import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
-import {Refusal} from '../../store/refusal'
+import {Question, Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {equipPlans, followStyle} from '../produce/planCopies'
 import {employers} from './buyers'
@@ -91,6 +91,7 @@ style.rules = {
   work(style, lines, books, old) {
     style.label = style.code ?? style.name
     if (style.code && style.code !== old?.code) refuseTaken(books, style.id, style.code)
+    if (old?.code && !style.code) askAboutNumber(books, style.id, old.code)
     style.processSheetDocId ||= randomBytes(15).toString('hex')
     if (old) refuseRemoval(books, old, style)
     completeUsage(style, lines)
@@ -118,6 +119,18 @@ function refuseTaken(books: Books, id: number, code: string) {
   const other = styleNumbered(books, code, id)
   if (other)
     throw new Refusal(`款号${code}已有（${other.name}${other.flag > 0 ? '' : '，已停用'}），请换一个款号`, 'exists')
+}
+
+/** The hall knows a running style by its number. */
+function askAboutNumber({db, sure}: Books, id: number, code: string) {
+  if (!sure || sure.includes(id)) return
+  const plan = db.get(sql`select id, billNo from producePlan
+    where productId = ${id} and flag in (0, 1) order by id desc`)
+  if (!plan) return
+  throw new Question(`${code}还在生产（${plan.billNo}），清空商品款号后，单据和标签上只有名称`, {
+    ids: [id],
+    first: {id: plan.id, billNo: plan.billNo, type: 'producePlan'},
+  })
 }
 
 type Lines = ListsOf<'style'>

@@ -119,13 +119,17 @@ export function checkGrams(size: string | undefined, grams: unknown, place = '')
   if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${size}】的克重${place}`)
 }
 
-/** A colour with fewer lines than another was forgotten, as was an accessory without any usage. */
-export function checkAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[], usages: UsageMap) {
+/** An accessory without any usage was forgotten. */
+export function checkAccessories(colors: SpecItem[], usages: UsageMap) {
   const isUnset = ({id}: SpecItem) => [...(usages.get(id)?.values() ?? [])].some(({details}) => !details.length)
-  const most = Math.max(0, ...lists.map(lines => lines.length))
-  const shorter = colors.find((_, i) => lists[i]?.length !== most)
-  const forgotten = shorter ?? colors.find(isUnset)
+  const forgotten = colors.find(isUnset)
   if (forgotten) throw new Error(`请维护【${forgotten.name}】的辅料信息`)
+}
+
+/** Colours with fewer lines than another may have been forgotten, or lack a patch that others have. */
+export function withFewerAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[]) {
+  const most = Math.max(0, ...lists.map(lines => lines.length))
+  return colors.flatMap(({name}, place) => (lists[place]?.length === most ? [] : name))
 }
 
 /** A loss in percent as the fraction that is stored; nothing for what is no number. */

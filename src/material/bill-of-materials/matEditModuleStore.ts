@@ -347,14 +347,14 @@ export class MatEditModuleStore {
   }
 
   /** The whole bill as the editors take it; fails with a message for the user where something is missing. */
-  choosedData(checkAccessoryCounts: boolean): MaterialInfo {
+  choosedData(checksAccessories: boolean): MaterialInfo {
     const {productSpec1s: colors, typedLosses, docSvc} = this
     const fabricLoss = {overall: this.fabriAttrition, isForAll: typedLosses.includes(MaterialType.Fabric)}
     const fabricsInfo = fabricLines(this.fabricInfo, colors, fabricLoss, docSvc)
     checkFabrics(fabricsInfo, colors, this.isKnit, this.bizParamStore.mainMaterialName)
     const loss = {overall: this.accessoriesAttrition, isForAll: typedLosses.includes(MaterialType.Accessories)}
     const accessoriesInfo = accessoriesLines(this.accessoriesInfo, colors, loss, docSvc)
-    if (checkAccessoryCounts) checkAccessories(accessoriesInfo, colors, this.accessoriesInfo)
+    if (checksAccessories) checkAccessories(colors, this.accessoriesInfo)
     return {
       fabricsInfo,
       accessoriesInfo,

@@ -83,9 +83,10 @@ export class MatMaterialSettingStore {
   }
   /** What is handed over. Fails with the message for the user. */
   save(): [info: MaterialInfo, weights: string] {
-    const result: [MaterialInfo, string] = [this.result(true), this.weightsString]
+    return [this.result(true), this.weightsString]
+  }
+  markSaved() {
     this.isSave = true
-    return result
   }
   private result(isFinal: boolean) {
     const {fabriAttrition, accessoriesAttrition, choosedData} = this.matEditModuleStore

@@ -257,8 +257,9 @@ export class UsageSettingStore {
       const attrition = this.losses.get(key)
       if (isFabric) {
         const num = typedUsage(this.skus.get(key), name, usageDecimals(isKnit))
+        if (!num) throw new Error(`${name}：请输入用量`)
         const {codeValue: dosageArea, codeName: dosageAreaName} = selectedMaterial ?? {}
-        return num ? [{spec1Id, spec1, num, attrition, colorHex: color, dosageArea, dosageAreaName}] : []
+        return [{spec1Id, spec1, num, attrition, colorHex: color, dosageArea, dosageAreaName}]
       }
       const specs = {spec1Id, spec1, spec2Id, spec2, attrition}
       if (!sizes) {

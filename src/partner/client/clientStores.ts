@@ -54,6 +54,9 @@ export class AddClientStore extends EditStore<keyof Client, Client> {
   protected content() {
     return {code: this.record?.code, ...this.params}
   }
+  get keptCode() {
+    return this.record?.code && !this.itemPropsForKey('code', 'value') ? this.record.code : ''
+  }
   protected write(request: SaveRequest) {
     return this.clientApi.updateClient(request)
   }

@@ -13,5 +13,6 @@ export const ClientListScreen = masterScreen(ClientListStore, {
 export const AddClientScreen = editScreen(AddClientStore, {
   title: ({params}) => (params.id === undefined ? '新增客户' : '编辑客户'),
   hasNoHome: true,
+  question: ({store: {keptCode}}) => keptCode && `客户代码不能清空，仍为${keptCode}。确认保存吗？`,
   result: ({data}, {store}) => ({...store.params, id: data.val}),
 })
