@@ -22,6 +22,8 @@ export type Who = {
   ip?: string
   /** Whether one of the user's roles gives him this right. */
   may: (right: Right) => boolean
+  /** The server's own words as his factory says them. */
+  named?: (text: string) => string
 }
 
 const slowHash = promisify<string, Buffer, number, Buffer>(scrypt)

@@ -1,5 +1,6 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
+import {fabricName} from '../kinds/basedata/parameter'
 import {findUser, rightsMark, type Who} from '../people/sessions'
 import {Books} from '../store/books'
 import {isBusy, type Row, troubleOf, whenFree} from '../store/db'
@@ -94,7 +95,10 @@ function answer(house: House, key: ApiKey, operation: Operation | undefined, sen
   return perform(house, key, operation, withEmptyFields(sent), who)
 }
 
-export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting, sent: Sent, who: Who) {
+export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting, sent: Sent, user: Who) {
+  // What the factory calls its main material, but for what somebody has named so himself: that stands in “”.
+  const named = (text: string) => text.replace(/“[^”]*”|面料/g, found => (found === '面料' ? fabricName(books) : found))
+  const who = {...user, named}
   const {right, others} = operation
   // An older app sends none, and couldn't ask.
   const sure = sent.fields.sure === undefined ? undefined : sent.ids('sure')
@@ -110,5 +114,10 @@ export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting
     )
   }
   if ('wait' in operation) return operation.wait(sent, books)
-  return house.db.together(() => once(house.db, key, sent, who, () => operation.run(sent, books)))
+  try {
+    return house.db.together(() => once(house.db, key, sent, who, () => operation.run(sent, books)))
+  } catch (error) {
+    if (error instanceof Refusal) error.message = named(error.message)
+    throw error
+  }
 }

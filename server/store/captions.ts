@@ -6,6 +6,7 @@ import {type Column, captionOf} from './tables'
 
 /** The names behind the ids, as `qzCaption` under the field's own name, and the addresses of pictures. */
 export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, flags?: Record<number, string>) {
+  const {named = text => text} = who
   for (const row of rows) row.qzCaption = flags ? {flag: flags[row.flag] ?? ''} : {}
   const known = new Map<string, Map<number, string>>()
   const pointers = columns.filter(column => column.ref)
@@ -21,7 +22,7 @@ export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, fl
       if (value == null) continue
       if (names && column.type === 'ref') row.qzCaption[column.name] = names.get(value) ?? ''
       else if (names) row.qzCaption[column.name] = joinNames(idsOf(column, row).map(id => names.get(id)))
-      else if (column.names) row.qzCaption[column.name] = column.names[value] ?? ''
+      else if (column.names) row.qzCaption[column.name] = named(column.names[value] ?? '')
       else if (column.type === 'files' && value) addPictures(row, column.name, who)
     }
   }

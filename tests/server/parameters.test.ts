@@ -43,7 +43,9 @@ test("the workers' mini program is the installation's, and cards open it", () =>
 })
 
 test('what the factory works with is chosen once', () => {
-  const {get, set} = parametersOf(testFactory())
+  const factory = testFactory()
+  const {ask} = factory
+  const {get, set} = parametersOf(factory)
   const code = 'type_of_production_item'
   expect(get(`${code},fabric_label_name,unheard_of`)).toEqual({[code]: '0', fabric_label_name: '面料'})
   expect(() => set(code, '4')).toThrow('没有这个选项')
@@ -52,6 +54,12 @@ test('what the factory works with is chosen once', () => {
   expect(() => set(code, '3')).toThrow('不能修改')
   set(code, '2')
   expect(get(`${code},fabric_label_name`)).toEqual({[code]: '2', fabric_label_name: '毛纱'})
+  // So it reads wherever the server writes, but for names that somebody has given.
+  expect(ask('direct-codes', {domain: 'domainInventoryType'}).options[0]).toEqual({code: 1, value: '毛纱仓'})
+  const twice = () => ask('inventory-save', {jsonParam: {name: '旧面料仓', typeId: 1}})
+  twice()
+  expect(twice).toThrow('“旧面料仓”已存在')
+  expect(() => ask('mat-fabric-saveFull', {jsonParam: {mainBean: {}}})).toThrow('毛纱名称')
   set('fabric_label_name', '纱线')
   expect(get('fabric_label_name')).toEqual({fabric_label_name: '纱线'})
 })

@@ -149,10 +149,10 @@ export const dictionaryOperations = {
   'qz-fact-erp-mat-std-class-tree': {right: anyFunction, run: () => ({options: categoryTree})},
   'qz-fact-erp-direct-codes': {
     right: anyFunction,
-    run(sent) {
+    run(sent, {who: {named = text => text}}) {
       const options = codeLists.get(sent.text('domain'))
       if (!options) throw new Refusal('没有这个代码表')
-      return {options}
+      return {options: options.map(({code, value}) => ({code, value: named(value)}))}
     },
   },
 } satisfies Operations
