@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import {expect, test} from 'vitest'
 import {DictCodes} from '@/core/enums'
 import {type Row, sql} from '../../server/store/db'
@@ -96,7 +97,7 @@ test('what leaves one warehouse comes into the other, or goes to a shop', () => 
 })
 
 test('what was counted stays so when an older bill is put right, and a void with a new entry comes to nothing', () => {
-  const {ask, books, db, header, red, cloths, invNum, save, line, cloth} = stocked()
+  const {answer, sessionId, ask, books, db, header, red, cloths, invNum, save, line, cloth} = stocked()
   /** In metres, four of which are bought as a kilogram. */
   const into = (num: number, more: Row = {}, batch: Row = {}): Row =>
     ask('fabric-pur-bill-saveBill', {
@@ -111,6 +112,9 @@ test('what was counted stays so when an older bill is put right, and a void with
   // Of the 10 m that are left nobody misses any, though 180 never came.
   const {ver} = into(20, {id: slip.id, ver: slip.ver})
   expect(invNum(cloths)).toEqual([10])
+  // What the count takes up came from nobody and went nowhere.
+  const {purInSum, takenOutSum} = answer({apiKey: 'qz-fact-report-trade-fabricStaticsSum', sessionId}).data
+  expect([purInSum, takenOutSum]).toEqual([40, 0])
   const before = ({id}: Row) => ask('inv-adjust-getFull', {id, wrapper: true}).details[0].preInvNum
   expect([first, second].map(before)).toEqual([40, 320])
   into(15, {id: slip.id, ver})
@@ -135,6 +139,45 @@ test('what was counted stays so when an older bill is put right, and a void with
     ['B', 10],
   ])
   checkSums(db)
+})
+
+test('in any order of bills a count holds against edits, and a void with a new entry comes to nothing', () => {
+  const {ask, db, cloths, cloth, red, header, invNum, save, line} = stocked()
+  const there = () => invNum(cloths)[0] ?? 0
+  /** A kilogram is 4 m. */
+  const buy = (num: number, more: Row = {}): Row =>
+    ask('fabric-pur-bill-saveBill', {
+      jsonParam: {mainBean: {...header, ...more}, details: [{fabricId: cloth, colorId: red, num}]},
+    })
+  const step = fc.record({
+    does: fc.constantFrom('buy', 'take', 'count', 'edit', 'void'),
+    num: fc.integer({min: 1, max: 40}),
+    place: fc.nat(),
+  })
+  const met = new Set<string>()
+  const play = fc.property(fc.array(step, {minLength: 20, maxLength: 40}), steps => {
+    const bills: Row[] = []
+    let counted = 0
+    for (const {does, num, place} of steps) {
+      const before = there()
+      const bill = bills[place % bills.length]
+      if (does === 'buy') bills.push({...buy(num), num})
+      else if (does === 'count')
+        counted = save('adjust', {matType: 1, invId: cloths}, [line('', {expectInvNum: num})]).id
+      else if (does === 'take' && num <= before)
+        save('in-out-adjust', {matType: 1, inOutType: 2, invId: cloths}, [line(num)])
+      else if (bill && ((does === 'edit' && bill.id < counted) || (does === 'void' && bill.num * 4 <= before))) {
+        if (does === 'void') ask('fabric-pur-bill-deleteBill', {id: bill.id})
+        const {id, ver} = bill
+        Object.assign(bill, does === 'edit' ? {...buy(num, {id, ver}), num} : buy(bill.num))
+        expect([does, there()]).toEqual([does, before])
+        met.add(does)
+      }
+    }
+    checkSums(db)
+  })
+  fc.assert(play, {numRuns: 15})
+  expect([...met].sort()).toEqual(['edit', 'void'])
 })
 
 test('who voids or enters for an earlier day what was counted since is asked about it once', () => {
