@@ -1,5 +1,6 @@
 import {secretWord, sharedDays} from '../docs/document'
 import {outsideAddress} from '../outside/outsideAddress'
+import {cameOf, keepWhatCame} from '../request/once'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {sql} from '../store/db'
@@ -56,26 +57,36 @@ export function readInvitation(house: House, token: string) {
   return {tenantName, processes: processes.toReversed()}
 }
 
-/** A processing factory is linked to an account of its own; a worker joins the workers. */
+/**
+ * A processing factory is linked to an account of its own; a worker joins the workers. Whoever sends the same form again, by
+ * its `mark`, has lost the answer: what he has changed meanwhile holds.
+ */
 export const acceptInvitation = (house: House, sent: Sent) =>
   house.db.transaction(() => {
+    const {db} = house
+    const mark = sent.text('mark')
+    const own = Number(cameOf(db, mark)) || 0
+    if (db.get(sql`select 1 from processingFactory where id = ${own} and relTenantId > 0`)) return
     const {books, processorId} = find(house, sent.text('token'))
     if (processorId) {
-      books.change('processingFactory', processorId, {relTenantId: newId(house.db)})
+      books.change('processingFactory', processorId, {relTenantId: newId(db)})
       withdraw(books, processorId)
-    } else addWorker(books, sent)
+    }
+    keepWhatCame(db, mark, String(processorId || saveWorker(books, sent, own)))
   })
 
-function addWorker(books: Books, sent: Sent) {
-  const phone = sent.mobile('phone')
+function saveWorker(books: Books, sent: Sent, saved: number): number {
+  const [name, phone] = [sent.text('name'), sent.mobile('phone')]
+  // Another name and another number are another person's, who was handed the phone.
+  const own =
+    books.db.get(sql`select id from staff where id = ${saved} and (name = ${name} or phone = ${phone})`)?.id ?? 0
   // A new factory may have none yet.
   const hasProcesses = books.where('process', {flag: 1}).length > 0
   if (hasProcesses && !sent.ids('processIds').length) throw new Refusal('请选择会做的工序')
   const known = books.db.get(sql`select max(flag) flag from staff
-    where factoryId = ${books.who.factoryId} and staffType = 2 and ${digitsOf(sql`phone`)} = ${phone}`)?.flag
+    where factoryId = ${books.who.factoryId} and staffType = 2 and ${digitsOf(sql`phone`)} = ${phone} and (id <> ${own} or flag = 0)`)?.flag
   if (known === 0) throw new Refusal('该手机号登记过，但已停用，请联系工厂重新启用')
   if (known) throw new Refusal('该手机号已经登记过了')
-  books.save('staff', {
-    mainBean: {staffType: 2, name: sent.text('name'), phone, processIds: sent.text('processIds')},
-  })
+  const worker = {staffType: 2, name, phone, processIds: sent.text('processIds')}
+  return books.save('staff', {mainBean: {...worker, ...(own && {id: own})}}, {keepsAll: true}).id
 }

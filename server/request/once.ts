@@ -58,3 +58,16 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
     values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print})`)
   return answer
 }
+
+/**
+ * Who has no session sends a mark of his own with each form: with it he finds what has come of the form when he sends it
+ * again, since the answer was lost.
+ */
+export const cameOf = (db: Db, mark: string): string | undefined =>
+  db.get(sql`select answer from done where userId = 0 and operation = 'form' and hashKey = ${mark}`)?.answer
+
+export function keepWhatCame(db: Db, mark: string, answer: string) {
+  if (mark)
+    db.run(sql`insert or replace into done(userId, operation, hashKey, answer, at, content)
+    values(0, 'form', ${mark}, ${answer}, ${now()}, '')`)
+}

@@ -40,9 +40,11 @@ test('a factory signs on its phone, whatever the network loses and whoever else 
     await sign(page)
     await page.getByText('网络不通').waitFor()
   })
-  await page.getByRole('button', {name: '确认签名'}).click()
+  await page.getByRole('button', {name: '重写'}).click()
+  await sign(page)
   for (const phone of [page, other.page]) {
     if (phone === other.page) await sign(phone)
+    await phone.getByText(phone === page ? '签名已提交' : '已经签过名了').waitFor()
     await phone.getByRole('img', {name: '签名'}).waitFor()
     await expect.poll(() => phone.getByText(/网络不通|刚刚有更新|确认签名/).count()).toBe(0)
   }
@@ -72,24 +74,45 @@ test('whoever comes back to an open page finds the bill as it is then', async ()
   await page.getByText('订货单已作废').waitFor()
 })
 
+test('a factory accepts though the answer is lost, and nobody after it', async () => {
+  const [{id} = {id: 0}] = books.where('processingFactory', {flag: 1, relTenantId: 0})
+  const [{page}, other] = [await newPhone(), await newPhone()]
+  const accept = async (page: Page) => page.getByRole('button', {name: '接受邀请'}).click()
+  for (const phone of [page, other.page]) await phone.goto(invitationTo(shared, id))
+  await losingAnswers(page, async () => {
+    await accept(page)
+    await page.getByText('网络不通').waitFor()
+  })
+  await accept(other.page)
+  await other.page.getByText('邀请已失效').waitFor()
+  await accept(page)
+  await page.getByText('已接受邀请').waitFor()
+})
+
 test('a worker joins over a network that loses half', async () => {
-  const {page} = await newPhone()
+  const [{page}, other] = [await newPhone(), await newPhone()]
   let asked = 0
   await page.route('**/invitation', route =>
     asked++ ? route.continue() : route.fulfill({status: 502, body: '<html>'}),
   )
-  await page.goto(invitationTo(shared))
-  await page.getByLabel('姓名').fill('小丁')
-  await page.getByLabel('手机号').fill('13911112222')
-  await page.getByText(books.where('process', {flag: 1})[0]?.name ?? '', {exact: true}).click()
-  const join = page.getByRole('button', {name: '登记'})
+  const join = async (page: Page, name: string) => {
+    await page.getByLabel('姓名').fill(name)
+    await page.getByRole('button', {name: '登记'}).click()
+  }
+  for (const phone of [page, other.page]) {
+    await phone.goto(invitationTo(shared))
+    await phone.getByLabel('手机号').fill('13911112222')
+    await phone.getByText(books.where('process', {flag: 1})[0]?.name ?? '', {exact: true}).click()
+  }
   await losingAnswers(page, async () => {
-    await join.click()
+    await join(page, '小丁')
     await page.getByText('网络不通').waitFor()
   })
-  await join.click()
-  await page.getByText('该手机号已经登记过了').waitFor()
-  expect(books.where('staff', {phone: '13911112222'})).toHaveLength(1)
+  await join(other.page, '小丁')
+  await other.page.getByText('该手机号已经登记过了').waitFor()
+  await join(page, '丁小明')
+  await page.getByText('登记成功').waitFor()
+  expect(books.where('staff', {phone: '13911112222'}).map(({name}) => name)).toEqual(['丁小明'])
 })
 
 /** As old as some in which chats open links. */

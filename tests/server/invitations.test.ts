@@ -27,11 +27,15 @@ test('a worker joins by the link that the code holds', async () => {
 
   const {data} = await json(`${webPageUrl}/invitation`)
   const processIds = `${data.processes[0].id},${data.processes[1].id}`
-  const person = {name: '新来的', phone: '139 0000 0001', processIds}
+  const person = {name: '新来的', phone: '139 0000 0001', processIds, mark: 'his form'}
   expect((await json(webPageUrl, {...person, phone: '139'})).msg).toBe('请输入有效的手机号')
   expect((await json(webPageUrl, {...person, name: ''})).msg).toBe('请填写姓名')
-  expect((await json(webPageUrl, person)).code).toBe(0)
-  expect((await json(webPageUrl, person)).msg).toContain('登记过')
+  // Where the answer was lost he sends it again, perhaps put right; nobody else has his form.
+  for (const phone of ['13900000009', person.phone, person.phone])
+    expect((await json(webPageUrl, {...person, phone})).code).toBe(0)
+  for (const mark of ['', 'another form']) expect((await json(webPageUrl, {...person, mark})).msg).toContain('登记过')
+  // His mate is handed the same phone.
+  expect((await json(webPageUrl, {...person, name: '同来的', phone: '13900000008'})).code).toBe(0)
   const {rows} = await ask('staff-list', {staffType: 2, searchToken: '新来的', wrapper: true})
   expect(rows).toMatchObject([{phone: '13900000001', processIds, flag: 1}])
   await ask('staff-disableStaff', {id: rows[0].id})
@@ -64,7 +68,7 @@ test('a factory accepts once, and no old link works after it was unbound', async
   const {webPageUrl, miniProgramType} = await ask('processing-factory-inviterProFactMpParams', {id})
   expect(miniProgramType).toBe(0)
   expect((await json(`${webPageUrl}/invitation`)).data.processorName).toContain('大朗')
-  expect((await json(webPageUrl, {})).code).toBe(0)
+  for (const _ of ['', 'again']) expect((await json(webPageUrl, {mark: 'its form'})).code).toBe(0)
   expect((await factory()).relTenantId).toBeGreaterThan(0)
   expect((await json(webPageUrl, {})).msg).toContain('邀请已失效')
   // A list that was opened before still offers to invite it.
@@ -72,7 +76,7 @@ test('a factory accepts once, and no old link works after it was unbound', async
 
   await ask('processing-factory-unbindProcessVuzavad', {id})
   expect((await factory()).relTenantId).toBe(0)
-  expect((await json(webPageUrl, {})).msg).toContain('邀请已失效')
+  expect((await json(webPageUrl, {mark: 'its form'})).msg).toContain('邀请已失效')
 })
 
 test('an invitation ends with its time, and while its factory is disabled', async () => {

@@ -803,9 +803,9 @@ test('a factory reads its order by a link and signs for it; what it signed for i
     expect(await page()).toContain(text)
   /** As the page does it: with what it showed. */
   const seenOn = (html: string) => /data-seen="([^"]+)"/.exec(html)?.[1]
-  const sign = async (body: BodyInit, seen?: string, address = webPageUrl) => {
+  const sign = async (body: BodyInit, seen?: string, address = webPageUrl, mark = '') => {
     const sent = {method: 'POST', headers: {'content-type': 'application/octet-stream'}, body}
-    return (await fetch(`${address}?seen=${seen ?? seenOn(await page())}`, sent)).json()
+    return (await fetch(`${address}?seen=${seen ?? seenOn(await page())}&mark=${mark}`, sent)).json()
   }
   const drawing = new Uint8Array(
     await sharp({create: {width: 9, height: 9, channels: 3, background: '#000'}})
@@ -829,6 +829,12 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   const signed = await Promise.all(Array.from({length: 4}, () => sign(drawing, now)))
   expect(signed.map(({code}) => code).sort()).toEqual([-1, -1, -1, 0])
   expect((await sign(drawing, now)).msg).toContain('已经签过名')
+  // Who hasn't heard that he has signed does so again, and only he.
+  factory.books.change('processOutBill', id, {proFactSignDocId: ''})
+  house.db.exec('delete from file')
+  const his = await Promise.all(Array.from({length: 4}, () => sign(drawing, now, webPageUrl, 'his')))
+  expect(his.map(({code}) => code)).toEqual([0, 0, 0, 0])
+  expect((await sign(drawing, now, webPageUrl, 'another')).msg).toContain('已经签过名')
   expect(house.db.get(sql`select count(*) n from file`)?.n).toBe(1)
   expect(await page()).not.toContain('确认签名')
   expect(await page()).toContain(`日期：${today()} `)
