@@ -223,7 +223,7 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
       jsonParam: {mainBean: {traderId: client, traderType: 4, payMode: 3, acctId: card}, details},
     }).id
   expect(() => receive()).toThrow('请选择需要结算的单据!')
-  expect(() => receive(line(first, 0, 120.5))).toThrow('优惠金额不能大于等于待结金额')
+  expect(() => receive(line(first, 0, 120.5))).toThrow('优惠金额不能大于等于待收金额')
   const receipt = receive(line(first, '100.5', 20), line(second, 30, undefined))
   const tab = (query: Row) => {
     const {rows, sum} = ask('fin-client-receivable-invoice', {...query, orderTimeGte: today(-29), wrapper: true})

@@ -55,7 +55,7 @@ export function refuseGivenUp(lines: Sent[], {db}: Books) {
   for (const line of lines) {
     const [id, favor] = [line.id('relBillId'), yuan(line, 'favorMoney', '优惠金额')]
     const {rest = 0} = invoiceOf(db, id) ?? {}
-    if (favor > 0 && rest > 0 && favor >= rest) throw new Refusal('优惠金额不能大于等于待结金额', 'too_much')
+    if (favor > 0 && rest > 0 && favor >= rest) throw new Refusal('优惠金额不能大于等于待收金额', 'too_much')
   }
 }
 
