@@ -3,7 +3,7 @@ import type {Doubt} from '@/core/doubts'
 import {MaterialType} from '@/core/enums'
 import {grouped} from '@/core/grouped'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
-import {skuKey, stockNumOf, totalOf} from '@/core/material/skuLine'
+import {skuKey, stockNumOf, totalOf, typedAirGap} from '@/core/material/skuLine'
 import {notKnown, numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {noNumber} from '@/core/typedNumber'
@@ -18,6 +18,13 @@ const texts: TypedField[] = ['batchNo', 'rem']
 /** A line with what follows from it, so that a table draws only the cells that change. */
 export type LineRow = MaterialSkuLine & {readonly total: string; readonly stockNum: string}
 
+/** A roll goes back at the air gap at which it came, which only the server knows, unless another is typed. */
+const goesBackAsItCame = (line: MaterialSkuLine) =>
+  line.materialType === MaterialType.Fabric &&
+  line.units.isConverted &&
+  Number(line.num) < 0 &&
+  typedAirGap(line) === undefined
+
 const rowOf = (line: MaterialSkuLine): LineRow =>
   observable(
     {
@@ -26,7 +33,7 @@ const rowOf = (line: MaterialSkuLine): LineRow =>
         return totalOf(this)
       },
       get stockNum(): string {
-        return stockNumOf(this)
+        return goesBackAsItCame(this) ? notKnown : stockNumOf(this)
       },
     },
     undefined,
