@@ -61,7 +61,7 @@ function receivableOf({id: orderId = 0, clientId}: Row, {db, who}: Books) {
     // Money that was paid ahead came in some other way, at some other time.
     payDetails: payments.flatMap(({acctId, payMode, payMoney, aheadMoney}) =>
       [
-        {payModeName: acctId ? names[payMode] : '退货抵扣', payMoney: fromInt(payMoney - aheadMoney, 2)},
+        {payModeName: acctId ? names[payMode] : '抵扣', payMoney: fromInt(payMoney - aheadMoney, 2)},
         {payModeName: '预付', payMoney: fromInt(aheadMoney, 2)},
       ].filter(({payMoney}) => payMoney),
     ),
