@@ -340,7 +340,7 @@ test('two people set the fabrics of different colours: both are kept, and the se
   await first.setMaterials(change(red, '7'))
   await first.store.save()
   await second.setMaterials(change(blue, '8'))
-  await expect(second.store.save()).rejects.toThrow('面料有改动（您也改了，请核对）')
+  await expect(second.store.save()).rejects.toThrow('红 毛圈布 142# 用量：1 → 7\n')
   await second.store.save()
   expect((await read(id)).fabrics.map((line: any) => line.dosage)).toEqual([7, 8])
 
@@ -406,7 +406,15 @@ test('two people on one colour: each usage, accessory, price and colour is merge
   })
   pricesOf(second, (price, i) => (i ? '8' : String(price)))
   second.store.takeColors([...colors, grey])
-  await expect(second.store.save()).rejects.toThrow('别人刚刚修改了这条记录')
+  const news = [
+    '颜色：红,蓝 → 红,蓝,绿（您改为：红,蓝,灰）',
+    '裁剪 加工价：1 → 9',
+    '加工价：3 → 11',
+    '红 里布 9#、蓝 里布 9#：新增',
+    '红 拉链 黑 15mm、蓝 拉链 黑 15mm：已删除\n',
+  ]
+  await expect(second.store.save()).rejects.toThrow(news.join('\n'))
+  expect(second.store.itemPropsForKey('processPrice', 'value')).toBe(17)
   await second.store.save()
   const saved = await read(id)
   const ofRed = (lines: any[], material: string) =>

@@ -18,6 +18,7 @@ import {canAddClient} from '@/partner'
 import {AccessoriesTables, FabricTables} from './materialTables'
 import {OtherCosts, Processes} from './moneyPanels'
 import {costLines, mergeByColor, type Product, type ProductFull} from './record'
+import {accessoriesSaid, costsSaid, fabricsSaid, processesSaid, weightsSaid} from './said'
 import {SpecPanel} from './specPanel'
 import type {MatEditStore} from './styleStore'
 
@@ -108,6 +109,7 @@ export function styleRows(
       ...specs(sizes),
       subValue: product?.spec2GroupId,
       paramSubValue: JSON.stringify(spec2FabricWeightMapping),
+      said: weightsSaid,
     }),
     dropDownRow(
       'costSpec2Id',
@@ -118,7 +120,11 @@ export function styleRows(
     ),
   ]
   const more: FormItemFields<StyleKey>[] = [
-    panelRow('otherCosts', () => <OtherCosts store={store} />, {title: '其他成本费用', addtionValue: costLines(full)}),
+    panelRow('otherCosts', () => <OtherCosts store={store} />, {
+      title: '其他成本费用',
+      addtionValue: costLines(full),
+      said: costsSaid,
+    }),
     panelRow('processesFlowId', () => <Processes store={store} />, {
       title: '工序',
       isRequired: true,
@@ -126,6 +132,7 @@ export function styleRows(
       // A style that has none yet says so by its 0.
       paramValue: product?.processesFlowId === undefined ? '' : String(product.processesFlowId),
       addtionValue: flow,
+      said: processesSaid,
     }),
     switchRow('sampleFlag', '是否样衣', isSample),
     inputRow('sampleCode', '样衣款号', product?.sampleCode, {hidden: !isSample}),
@@ -166,6 +173,7 @@ export function styleRows(
       addtionValue: info.fabricsInfo,
       paramSubValue: info.fabriAttrition,
       merge: mergeByColor,
+      said: fabricsSaid,
     },
     {
       key: 'accessories',
@@ -176,6 +184,7 @@ export function styleRows(
       paramSubValue: info.accessoriesAttrition,
       subValue: Number(product?.accessoriesSplitSpecs) === 1,
       merge: mergeByColor,
+      said: accessoriesSaid,
     },
   ]
   const grouped = (group: string, rows: FormItemFields<StyleKey>[]) => rows.map(row => ({...row, group}))

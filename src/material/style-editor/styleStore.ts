@@ -143,6 +143,7 @@ export class MatEditStore extends StyleFormStore {
 
   updateItemPropsForKey(key: StyleKey, fields: RowChange = {}) {
     super.updateItemPropsForKey(key, fields)
+    if (key === 'processesFlowId') super.updateItemPropsForKey('processPrice', {value: this.totalFlowPrice})
     const follows: Partial<Record<StyleKey, [StyleKey, boolean]>> = {
       srcType: ['client', String(fields.paramValue) === '2'],
       sampleFlag: ['sampleCode', !!fields.paramValue],
@@ -214,7 +215,6 @@ export class MatEditStore extends StyleFormStore {
       paramValue: String(flow.id || 0),
       addtionValue: flow,
     })
-    this.updateItemPropsForKey('processPrice', {value: this.totalFlowPrice})
   }
   setOtherCosts(costs: OtherCostLine[]) {
     this.updateItemPropsForKey('otherCosts', {addtionValue: costs})

@@ -276,7 +276,9 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     for (const {key} of changed) {
       const [row, old] = [mine, before].map(rows => rows.findLast(row => row.key === key))
       const theirs = this.itemForKey(key as Key)
-      if (row && old && theirs) this.updateItemPropsForKey(key as Key, laidOver(old, theirs, row))
+      // What can only be read is nobody's to change.
+      if (row && old && theirs && theirs.type !== GoodsFormItemType.text)
+        this.updateItemPropsForKey(key as Key, laidOver(old, theirs, row))
     }
     if (entered !== enteredBefore)
       this.setEntered?.(

@@ -4,6 +4,7 @@ import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
 import {refusalOf} from '@/component/forms/validated-input/checks'
 import type {Adding, Choosing, ScreenNames} from '@/component/screens/screen'
+import type {Said} from './news'
 
 /** The kinds of row in a form. */
 export enum GoodsFormItemType {
@@ -68,6 +69,8 @@ type Common = {
   addtionValue?: unknown
   /** Lays what two people have made of `addtionValue` together, where it is no list of things with ids. */
   merge?: (before: any, theirs: any, mine: any) => any
+  /** What it holds beside its value: what others have made of that is told by these words. */
+  said?: (row: any) => Said[]
   /** The field under which the owner saves the value, where it is not `key`. */
   propShowKey?: string
 }

@@ -74,26 +74,17 @@ export function newsOfLines(before: Said[], theirs: Said[], mine: Said[], lineKe
   return toldTogether([...changed, ...removed])
 }
 
-/** A colour that was added has no lines yet: nobody has changed them. */
-const withLines = (lists: unknown) =>
-  Array.isArray(lists) ? lists.filter(list => !Array.isArray(list) || list.length) : lists
-
 /** What others have made of a form's rows since `before`; where the user has changed the same row, also what he made. */
 export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[], mine: readonly FormItem[]): News[] {
   return theirs.flatMap((row): News[] => {
-    const wordsIn = (rows: readonly FormItem[]) => wordsFor(rows.find(({key}) => key === row.key) ?? row)
-    const [old, now, own] = [wordsIn(before), wordsFor(row), wordsIn(mine)]
     if (row.hidden) return []
-    if (old !== now) {
-      const {told, isClash} = changeOf(old, now, own)
-      return [{told: `${row.title || '图片'}：${told}`, isClash}]
-    }
-    const linesOf = ({addtionValue, paramSubValue}: FormItem) => textOf([withLines(addtionValue), paramSubValue])
-    const linesIn = (rows: readonly FormItem[]) => linesOf(rows.find(({key}) => key === row.key) ?? row)
-    const [linesBefore, linesNow] = [linesIn(before), linesOf(row)]
-    if (linesBefore === linesNow) return []
-    const isClash = linesIn(mine) !== linesBefore
-    return [{told: `${row.title}有改动${isClash ? '（您也改了，请核对）' : ''}`, isClash}]
+    const rowIn = (rows: readonly FormItem[]) => rows.find(({key}) => key === row.key) ?? row
+    const versions = [rowIn(before), row, rowIn(mine)] as const
+    const [old, now, own] = versions.map(wordsFor)
+    const {told, isClash} = changeOf(old, now, row.type === GoodsFormItemType.text ? old : own)
+    const value = old === now ? [] : [{told: `${row.title || '图片'}：${told}`, isClash}]
+    const [was, is, typed] = versions.map(version => row.said?.(version) ?? [])
+    return [...value, ...newsOfLines(was, is, typed)]
   })
 }
 
