@@ -2,7 +2,7 @@
 import {fireEvent, screen, waitFor, within} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {ProcessFlowScreen} from '@/basedata/process-flow'
-import {inputRow} from '@/component/forms/form-store'
+import {inputRow, newsOfLines, toldNews} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
@@ -165,6 +165,24 @@ test('two people’s changes to one list of lines', () => {
     {num: 6},
     {id: 5, num: 5},
   ])
+})
+
+test('of thirty lines that others have changed the first few are named, before all those that the user has changed, too', () => {
+  const linesAt = (priceOf: (place: number) => number) =>
+    Array.from({length: 30}, (_, id) => ({of: {id}, name: `棉布 ${id}#`, says: {单价: priceOf(id)}}))
+  const [before, theirs] = [linesAt(() => 5), linesAt(place => 10 + place)]
+  const told = (mine: typeof before) =>
+    toldNews('', newsOfLines(before, theirs, mine))
+      ?.split('\n')
+      .slice(1, -1)
+  expect(told(linesAt(place => (place === 29 ? 6 : 5)))).toEqual([
+    '棉布 29# 单价：5 → 39（您改为：6）',
+    ...[0, 1, 2, 3].map(place => `棉布 ${place}# 单价：5 → ${10 + place}`),
+    '等30处改动',
+  ])
+  expect(told(linesAt(place => (place < 8 ? 6 : 5)))?.at(-1)).toBe('等30处改动，其中8处您也改了')
+  const same = linesAt(() => 7)
+  expect(newsOfLines(before, same, before)[0]?.told).toBe('棉布 0#、1#、2#等30条 单价：5 → 7')
 })
 
 const materialOf = ({cloth, part}: any) => `${cloth} ${part}`

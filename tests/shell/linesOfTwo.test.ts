@@ -48,7 +48,7 @@ const forms = {
     setUp: store => store.setUp(BillType.FabricPurchaseOrder),
     theirs: store => line(store, '', '90'),
     mine: store => line(store, '', '100'),
-    told: 'K r色、K b色 单价：20 → 90（您改为：100）',
+    told: 'K r色、b色 单价：20 → 90（您改为：100）',
   }),
   成衣采购: form({
     Store: ProductPurInStore,
@@ -65,7 +65,7 @@ const forms = {
       store.lines[0]?.quantities.set(cell, '5')
     },
     mine: store => store.lines[0]?.setPrice('85'),
-    told: 'T 销售价：90 → 95（您改为：85）\nT R色 M色：3 → 5',
+    told: '销售价：90 → 95（您改为：85）\nR色 M色：3 → 5',
   }),
   外发单: form({
     Store: ProcessOutSourceStore,
@@ -83,7 +83,7 @@ const forms = {
     id: id => id('G2'),
     theirs: (store, cell) => store.qualities.defective.set(cell, '1'),
     mine: (store, cell) => store.qualities.defective.set(cell, '2'),
-    told: '次品 R色 M色：空 → 1（您改为：2）\n与它有关的数量有改动',
+    told: '次品 R色 M色：空 → 1（您改为：2）',
   }),
   下单记录: form({
     Store: ProduceRecordEditStore,

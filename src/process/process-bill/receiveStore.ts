@@ -11,6 +11,7 @@ import {
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
+import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type Agreed, agreedFor, differentPrices} from './agreed'
@@ -133,7 +134,10 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
     this.keepAsSaved()
   }
   protected get basis() {
-    return this.awaited && [...numsOf(this.awaited)]
+    // Of the bill itself its own lines tell.
+    const all = ({num, ...cell}: Awaited['details'][number]) =>
+      Math.max(0, numberUtil.plus(num, this.own.get(cellKey(cell.spec1Id, cell.spec2Id))))
+    return this.awaited && [...byCell(this.awaited.details, all)]
   }
   protected async renew() {
     const {work, holder} = this

@@ -122,7 +122,12 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
     return (styles as EnteredStyle[]).map(of => {
       const {code, name, quantities} = this.known.get(of.styleId) ?? {}
       const [grid] = quantities?.said(of.cells) ?? []
-      return {of, name: code || name, says: {销售价: plainNumber(of.price) ?? of.price, ...grid?.says}}
+      // Where there is only one, everybody knows which.
+      return {
+        of,
+        name: this.known.size > 1 ? code || name : undefined,
+        says: {销售价: plainNumber(of.price) ?? of.price, ...grid?.says},
+      }
     })
   }
   /** Of a style that is there already the quantities are added up. */

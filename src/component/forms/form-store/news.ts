@@ -36,7 +36,11 @@ function toldTogether(changes: Change[]): News[] {
   return [...alike.values()].flatMap(([first, ...others]) => {
     if (!first) return []
     const {title, told, isClash} = first
-    const names = [first, ...others].flatMap(({name}) => name || [])
+    const {name: material = ''} = first
+    // Of the others their colour is enough.
+    const head = material.slice(0, material.indexOf(' ') + 1)
+    const more = others.map(({name = ''}) => (name.startsWith(head) ? name.slice(head.length) : name))
+    const names = [material, ...more].filter(Boolean)
     const where = names.slice(0, most).join('、') + (names.length > most ? `等${names.length}条` : '')
     return {told: `${[where, title].filter(Boolean).join(' ')}：${told}`, isClash}
   })
