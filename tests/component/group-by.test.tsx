@@ -2,10 +2,9 @@
 
 import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {runInAction} from 'mobx'
-import {ScrollView} from 'react-native'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {GroupByView, GroupByViewStore, type GroupTable, useNearScreen} from '@/component/lists/group-by-view'
+import {GroupByView, GroupByViewStore, type GroupTable} from '@/component/lists/group-by-view'
 
 afterEach(cleanup)
 
@@ -86,15 +85,18 @@ test('rows that are grouped by a hidden value show nothing of it', () => {
 test('of a long table only what is near the screen is drawn, each row in its place below its group’s name', async () => {
   const uiConfig = (['name', 'code'] as const).map(key => ({key, title: key, width: 80}))
   const rows = Array.from({length: 3000}, (_, place) => ({name: `厂${Math.floor(place / 1000)}`, code: `款${place}`}))
-  function Long() {
-    const {near, scroller} = useNearScreen()
-    return (
-      <ScrollView {...scroller} testID="page">
-        <GroupByView widthByScreen manageKeyBoard={false} rowHeight={50} near={near} config={{uiConfig, rows}} />
-      </ScrollView>
-    )
-  }
-  render(<Long />, {wrapper: AppFrame})
+  render(
+    <GroupByView
+      widthByScreen
+      manageKeyBoard={false}
+      rowHeight={50}
+      page={{testID: 'page'}}
+      config={{uiConfig, rows}}
+    />,
+    {
+      wrapper: AppFrame,
+    },
+  )
   const page = screen.getByTestId('page')
   const drawn = () => screen.getAllByText(/^款\d+$/).map(({textContent}) => Number(textContent?.slice(1)))
   expect(drawn()[0]).toBe(0)

@@ -374,7 +374,7 @@ const areas: Record<string, Shown[]> = {
       'StatisticsScreen',
       undefined,
       '加工厂统计',
-      '外发 接收 待入 F T 衫 15 11 4 G U 裤 12 9 3 T 衫 4 5 0 O T 衫 3 2 1',
+      '外发 接收 待入 F T 衫 15 11 4 G U 裤 12 9 3 T 衫 4 5 0',
     ],
     ['ProductPlanSumScreen', undefined, '', '下单量 合格品 次品 残品 1 U 裤 51 7 0 0 2 T 衫 38 13 6 4'],
     ['MatSumScreen', undefined, '', '下单量 已入库 待入库 1 U 裤 51 7 44 2 T 衫 38 23 15'],

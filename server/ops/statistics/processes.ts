@@ -61,16 +61,18 @@ type Cut<C> = {
   group: Sql
   /** The request's name for its days. */
   range?: string
+  where?: Sql[]
 }
 
 /** One way to cut the same numbers. */
 const cut =
-  <C extends Record<string, Sql | Shown>>({columns, joins, group, range = 'billTime'}: Cut<C>) =>
+  <C extends Record<string, Sql | Shown>>({columns, joins, group, range = 'billTime', where}: Cut<C>) =>
   (sent: Sent, books: Books) =>
     report(books, sent, {
       columns: {...columns, outNum: out, receiveNum: back, diffNum: awaited},
       from: sql`${worked(books, sent, range)} ${joins}`,
       filters: {processId: sql`processId`, processVuzavadId: sql`processorId`},
+      where,
       group,
       order: sql`outNum desc, ${group}`,
       sum: ['outNum', 'receiveNum', 'diffNum'],
@@ -118,7 +120,13 @@ export const processStatistics = {
   ),
   'qz-fact-erp-process-out-bill-summaryByVuzavadAndProduct': seen(
     statistics.vuzavadStatistics,
-    cut({columns: {...processor, ...style}, joins: sql`${byProcessor} ${styled}`, group: sql`processorId, style.id`}),
+    cut({
+      columns: {...processor, ...style},
+      joins: sql`${byProcessor} ${styled}`,
+      group: sql`processorId, style.id`,
+      // The house's own workers are no factories.
+      where: [sql`processorTypeId = 3`],
+    }),
   ),
   // Behind a style of the plans of some days: all that was ever done for these.
   'qz-fact-erp-process-out-bill-summaryByProcessAndProFact': seen(statistics.planSum.planSumDetail, (sent, books) =>

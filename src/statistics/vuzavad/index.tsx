@@ -61,6 +61,9 @@ export class VuzavadStatisticsStore extends GroupedReportStore<Row, Shown> {
   get header() {
     return headers[this.tabIndex] ?? []
   }
+  get note() {
+    return this.isFabric ? undefined : '待入：这段时间外发的，现在还没收回的'
+  }
   setTab(tabIndex: number) {
     this.tabIndex = tabIndex
     this.filterStore.layOutAnew()

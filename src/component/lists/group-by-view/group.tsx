@@ -13,6 +13,7 @@ import {textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
 import type {TableScale} from '@/component/quantities/data-table-view/fit'
 import {RowStrip} from '@/component/quantities/data-table-view/rowStrip'
+import {Still} from '@/platform/sideways'
 import {type CellHandlers, GroupByViewFabricColor, GroupCell, type RenderCustome} from './cells'
 import type {GroupColumn, RowGroup} from './groupByViewStore'
 import {type NearScreen, rowsNear} from './near'
@@ -42,7 +43,7 @@ export type Look = TableScale & {
 
 type GroupProps = Look & {group: RowGroup}
 /** Room before and after the name, in points: it stands beside the rows in sight. Of hundreds the middle is out of it. */
-type NamePlace = {above: number; below: number}
+type NamePlace = {above: number; below: number; isStill?: boolean}
 type Part = {first?: number; end?: number; name?: NamePlace}
 
 /** Of its rows those from `first` up to `end` are drawn, where these are told. */
@@ -85,7 +86,7 @@ export const GroupsNear = observer(({near, groups, ...look}: Look & {near: NearS
       const free = height - thinLine - nameHeight(group, look)
       const above = Math.min(free, Math.max(0, near.inSight.from - at.top))
       const below = Math.min(free - above, Math.max(0, top - near.inSight.to))
-      return [{group, ...rowsNear(at, near), name: {above, below}}]
+      return [{group, ...rowsNear(at, near), name: {above, below, isStill: true}}]
     }
     room[top > near.from ? 'below' : 'above'] += height
     return []
@@ -118,13 +119,24 @@ const heightOf = (group: RowGroup, look: Look) =>
 
 /** The value that the rows have in common. */
 const GroupHead = observer((props: GroupProps & Partial<NamePlace>) => {
-  const {above = 0, below = 0, group, columns, scale, handlers, can, groupRowMinHeight = least, renderCustome} = props
+  const {
+    above = 0,
+    below = 0,
+    isStill,
+    group,
+    columns,
+    scale,
+    handlers,
+    can,
+    groupRowMinHeight = least,
+    renderCustome,
+  } = props
   const [first] = columns
   const [row] = group.details
   const [index = 0] = group.places
   if (!first || !row) return null
   const width = first.width * scale
-  return (
+  const head = (
     <RowStrip
       onPress={can.select ? () => handlers.current.onSelectRow?.(index) : undefined}
       style={[
@@ -155,6 +167,7 @@ const GroupHead = observer((props: GroupProps & Partial<NamePlace>) => {
       )}
     </RowStrip>
   )
+  return isStill ? <Still style={styles.still}>{head}</Still> : head
 })
 
 type RowProps = Look & {row: TableRow; index: number}
@@ -192,6 +205,7 @@ const GroupRow = observer((props: RowProps) => {
 })
 
 const styles = StyleSheet.create({
+  still: {backgroundColor: colors.primaryBackgroundColor},
   head: {alignItems: 'center', justifyContent: 'center'},
   headLine: {borderRightWidth: border.borderWidth, borderRightColor: colors.divideLineColor},
   add: {position: 'absolute', right: 2},
