@@ -1,6 +1,7 @@
 import {expect, test} from 'vitest'
 import {sum} from '@/core/sum'
 import {seed} from '../../server/seed'
+import type {Row} from '../../server/store/db'
 import {now} from '../../server/time'
 import {testFactory} from './factory'
 import {flowPlan} from './flowPlan'
@@ -22,11 +23,17 @@ test('what was sent out and came back is one number, however it is cut', () => {
   const process = 'qz-fact-erp-process-out-bill-'
   const ways = [
     ask('qz-fact-report-trade-processOutReceiveStaticsByVuzavad', all('date')),
-    ...['processOutReceiveDiffByProcess', 'processOutReceiveDiffByVuzavad', 'summaryByVuzavadAndProduct'].map(way =>
+    ...['processOutReceiveDiffByProcess', 'processOutReceiveDiffByVuzavad'].map(way =>
       ask(process + way, all('billTime')),
     ),
   ]
   for (const {rows} of ways) expect([total(rows, 'outNum'), total(rows, 'receiveNum')]).toEqual([outSum, receiveSum])
+
+  // Among factories the house's own workers are none.
+  const factories = ways[2].rows.filter(({processorTypeId}: Row) => processorTypeId === 3)
+  const byStyle = ask(`${process}summaryByVuzavadAndProduct`, all('billTime')).rows
+  expect(factories.length).toBeLessThan(ways[2].rows.length)
+  expect(total(byStyle, 'outNum')).toBe(total(factories, 'outNum'))
 
   const [first] = ways[1].rows
   expect(first.qzCaption.processId).toBeTruthy()

@@ -134,8 +134,8 @@ testShown(week, {
       with: {...all, ...month('billTime')},
       shows: 'processId outNum receiveNum diffNum \n sewing 34 27 8 \n = 34 27 8',
     },
-    ...['processOutReceiveDetailDiffByProduct', 'summaryByVuzavadAndProduct'].map(operation => ({
-      asks: `qz-fact-erp-process-out-bill-${operation}`,
+    {
+      asks: 'qz-fact-erp-process-out-bill-processOutReceiveDetailDiffByProduct',
       with: {...all, ...month('billTime')},
       shows: `
         processVuzavadId matProductId outNum receiveNum diffNum
@@ -144,7 +144,17 @@ testShown(week, {
         O T 3 2 1
         G U 12 9 3
         = - 34 27 8`,
-    })),
+    },
+    {
+      asks: 'qz-fact-erp-process-out-bill-summaryByVuzavadAndProduct',
+      with: {...all, ...month('billTime')},
+      shows: `
+        processVuzavadId matProductId outNum receiveNum diffNum
+        F T 15 11 4
+        G T 4 5 0
+        G U 12 9 3
+        = - 31 25 7`,
+    },
     {
       asks: 'qz-fact-erp-process-out-bill-vuzavadOutReceiveDetailByProduct',
       with: {...all, ...month('billTime'), processVuzavadId: id('G')},

@@ -370,12 +370,7 @@ const areas: Record<string, Shown[]> = {
       `下单量 89 合格量 20 次品量 6 残品量 4
       下单量 89 已入库 30 待入库 59 工序外发 外发量 34 接收量 27`,
     ],
-    [
-      'StatisticsScreen',
-      undefined,
-      '加工厂统计',
-      '外发 接收 待入 F T 衫 15 11 4 G U 裤 12 9 3 T 衫 4 5 0',
-    ],
+    ['StatisticsScreen', undefined, '加工厂统计', '外发 接收 待入 F T 衫 15 11 4 G U 裤 12 9 3 T 衫 4 5 0'],
     ['ProductPlanSumScreen', undefined, '', '下单量 合格品 次品 残品 1 U 裤 51 7 0 0 2 T 衫 38 13 6 4'],
     ['MatSumScreen', undefined, '', '下单量 已入库 待入库 1 U 裤 51 7 44 2 T 衫 38 23 15'],
     [
