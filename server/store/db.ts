@@ -1,6 +1,6 @@
-import {DatabaseSync, type StatementSync} from 'node:sqlite'
+import {constants, DatabaseSync, type StatementSync} from 'node:sqlite'
 import {setImmediate, setTimeout} from 'node:timers/promises'
-import {type Described, type Many, Recall} from './recall'
+import {type Many, Recall} from './recall'
 import {Refusal} from './refusal'
 import {type Sql, sql} from './sql'
 
@@ -46,11 +46,18 @@ type Group = {saved: Promise<void>; end: (error?: unknown) => void}
 /** In milliseconds: whoever came first doesn't wait longer for the others. */
 const longestGroup = 50
 
-type Prepared = {statement: StatementSync; writes: boolean; tables?: Set<string>}
+/**
+ * `reads` and `writes` are `table.column`, and `table` for the rows that there are, also by way of views, triggers and
+ * foreign keys. SQLite doesn't name what tables are joined by with `using`: what is recalled joins them with `on`.
+ */
+type Prepared = {statement: StatementSync; reads: Set<string>; writes: Set<string>}
 
 export class Db {
   private connection: DatabaseSync
   private statements = new Map<string, Prepared>()
+  /** Of the statement that SQLite prepares: it names them. */
+  private reads = new Set<string>()
+  private writes = new Set<string>()
   private inTransaction = false
   private group?: Group
   /** When the last one began. */
@@ -59,7 +66,7 @@ export class Db {
   private lastTurn = Promise.resolve()
   /** What was done beside the database for what isn't on the disk yet: how to take it back. */
   private besides: (() => void)[] = []
-  private answers = new Recall(() => this.connection.prepare('select * from sqlite_master').all() as Described[])
+  private answers = new Recall()
   private version: unknown
 
   constructor(
@@ -68,6 +75,12 @@ export class Db {
   ) {
     // Another server or a backup may hold the file for a moment.
     this.connection = new DatabaseSync(file, {timeout: 5000, ...options})
+    this.connection.setAuthorizer((action, table, column) => {
+      if (action === constants.SQLITE_READ) this.reads.add(`${table}`).add(`${table}.${column}`)
+      if (action === constants.SQLITE_UPDATE) this.writes.add(`${table}.${column}`)
+      if (action === constants.SQLITE_INSERT || action === constants.SQLITE_DELETE) this.writes.add(`${table}`)
+      return constants.SQLITE_OK
+    })
     // So much is also sorted before a file is needed for it, for which there may be no room.
     this.connection.exec('pragma cache_size = -64000')
     if (options.readOnly) return
@@ -92,7 +105,7 @@ export class Db {
     return this.statement(query).get(...query.values) as T | undefined
   }
   /**
-   * What `make` has read before, as long as nobody has written to the tables in question. All get the same: nobody may
+   * What `make` has read before, as long as nobody has written to what it was made of. All get the same: nobody may
    * change it. `key` says all on which it depends beside them.
    */
   recall<T>(key: string, make: () => T): T {
@@ -251,23 +264,22 @@ export class Db {
   }
 
   private statement({text}: Sql) {
-    const known = this.statements.get(text) ?? this.prepared(text)
-    if (known.writes) {
+    const {statement, reads, writes} = this.statements.get(text) ?? this.prepared(text)
+    if (writes.size) {
       if (this.options.readOnly) throw new Refusal('此处只能读取', elsewhere)
       this.write() // who changes something outside of a transaction takes it for saved
-    }
-    if (known.writes || this.answers.isMaking) {
-      known.tables ??= this.answers.tablesOf(text)
-      if (known.writes) this.answers.hasWritten(known.tables)
-      else this.answers.hasRead(known.tables)
-    }
-    return known.statement
+      this.answers.hasWritten(writes)
+    } else this.answers.hasRead(reads)
+    return statement
   }
 
   private prepared(text: string): Prepared {
     // Filters and orders can be combined in more ways than there is memory.
     if (this.statements.size >= 2000) this.statements.clear()
-    const made = {statement: this.connection.prepare(text), writes: /\b(insert|update|delete)\b/i.test(text)}
+    this.reads.clear()
+    this.writes.clear()
+    const statement = this.connection.prepare(text)
+    const made = {statement, reads: new Set(this.reads), writes: new Set(this.writes)}
     this.statements.set(text, made)
     return made
   }

@@ -59,21 +59,23 @@ test('what is done together is on the disk when it is answered, and who is refus
 test('what is recalled is read anew once anybody has written to where it came from', () => {
   const folder = mkdtempSync(`${tmpdir()}/db-`)
   const [mine, other] = [new Db(`${folder}/data.db`), new Db(`${folder}/data.db`)]
-  mine.exec(`create table role(name text) strict; create table other(n integer) strict; create table log(name text) strict;
+  mine.exec(`create table role(name text, note text) strict; create table other(n integer) strict; create table log(name text) strict;
     create view roles as select name from role;
-    create trigger log_add after insert on log begin insert into role values(new.name); end`)
+    create trigger log_add after insert on log begin insert into role(name) values(new.name); end`)
   let reads = 0
   const roles = () =>
     mine.recall('roles', () => {
       reads++
-      return mine.get(sql`select group_concat(name, '') names from roles`)?.names
+      return mine.get(sql`select group_concat(name, '') names from roles other`)?.names
     })
   const steps: [write: () => unknown, names: string | null, reads: number][] = [
     [() => {}, null, 1],
     [() => mine.run(sql`insert into other values(1)`), null, 1],
-    [() => mine.run(sql`insert into role values('a')`), 'a', 2],
+    [() => mine.run(sql`insert into role(name) values('a')`), 'a', 2],
     [() => mine.run(sql`insert into log values('b')`), 'ab', 3],
-    [() => other.run(sql`insert into role values('c')`), 'abc', 4],
+    [() => other.run(sql`insert into role(name) values('c')`), 'abc', 4],
+    [() => mine.run(sql`update role set note = 'd'`), 'abc', 4],
+    [() => mine.run(sql`update role set name = upper(name)`), 'ABC', 5],
   ]
   for (const [write, names, times] of steps) {
     write()
@@ -86,7 +88,7 @@ test('what is recalled is read anew once anybody has written to where it came fr
       throw new Error('refused')
     }),
   ).toThrow('refused')
-  expect(roles()).toBe('abc')
+  expect(roles()).toBe('ABC')
 
   // A key may hold megabytes of ids.
   const reread = () => mine.recall('x'.repeat(50_000), () => ++reads)
