@@ -235,10 +235,14 @@ test('what a record doesn’t make of a client’s order waits or is dropped, as
   expect(() => edit(4, {sure: ''})).toThrow('订79，只做4')
   expect(edit(4, {restWaits: 1})).toEqual([91])
   // It has back what nobody else has taken meanwhile.
-  const rest = books.where('orderDemand', {flag: 0}).find(demand => demand.num === 710_000)?.id
-  const other = ask('produce-plan-saveFull', {
-    jsonParam: {producePlan: plan, products: [{...cell, num: 71}], orderDemandIds: [rest]},
-  }).id
+  const takeRest = (num: number): number => {
+    const rest = books.where('orderDemand', {flag: 0}).find(demand => demand.num === num * 10_000)?.id
+    const jsonParam = {producePlan: plan, products: [{...cell, num}], orderDemandIds: [rest]}
+    return ask('produce-plan-saveFull', {jsonParam}).id
+  }
+  ask('produce-plan-delete', {id: takeRest(71)})
+  expect([edit(75), edit(4, {restWaits: 1})]).toEqual([[20], [91]])
+  const other = takeRest(71)
   expect(waiting()).toEqual([20])
   expect(edit(14)).toEqual([10])
   expect(edit(95)).toEqual([])

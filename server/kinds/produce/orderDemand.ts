@@ -2,7 +2,7 @@ import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
-import {sql} from '../../store/db'
+import {anyOf, sql} from '../../store/db'
 import {int, pieces, ref, text, time} from '../../store/fields'
 import {type RecordOf, record} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
@@ -71,7 +71,9 @@ export function takeDemands(books: Books, ids: number[], {recordId, productId, b
   const numsOf = (cells: Cell[]) => new Map(cells.map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]))
   const [made, had] = [numsOf(books.lines('planRecord', 'details', recordId)), numsOf(before)]
   const added = new Set(ids.filter(id => take(books, id, {recordId, productId, made})))
-  const own = books.where('orderDemand', {recordId, localSpuId: productId})
+  const all = books.where('orderDemand', {recordId})
+  const known = all.filter(({id}) => !added.has(id))
+  const own = [...all, ...restsOf(books, known, recordId)].filter(demand => demand.localSpuId === productId)
   const short: Short[] = []
   for (const [cell, demands] of Map.groupBy(own, cellOf)) {
     const num = made.get(cell) ?? 0
@@ -110,14 +112,23 @@ type Nums = ReadonlyMap<string, number>
 const goodsOf = ({db}: Books, {localSpec1Id, localSpec2Id}: Demand) =>
   [...namesOf(db, 'dict', [localSpec1Id ?? 0, localSpec2Id ?? 0]).values()].join(' ')
 
-/** What waits of an order is part of it again, as long as nobody else has taken it. */
+/** What waits of a record's demands after another had taken it for a while. */
+const restsOf = (books: Books, demands: Demand[], recordId: number): Demand[] =>
+  books.db
+    .all<{id: number}>(sql`select id from orderDemand where restOf ${anyOf(demands.map(({id}) => id))}
+      and flag = 0 and recordId is not ${recordId}`)
+    .map(({id}) => books.find('orderDemand', id))
+
+/** What waits of an order is part of it again, as long as nobody else has taken it, nor said that other goods are meant. */
 function joined({db}: Books, demands: Demand[]): Demand[] {
   const all = new Map(demands.map(demand => [demand.id, demand]))
-  for (const {id, flag, restOf, num} of demands.toSorted((a, b) => b.id - a.id)) {
+  for (const rest of demands.toSorted((a, b) => b.id - a.id)) {
+    const {id, flag, restOf, localSpuId} = rest
     const whole = all.get(restOf)
-    if (flag || !whole) continue
-    whole.num += all.get(id)?.num ?? num
+    if (flag || !whole || whole.localSpuId !== localSpuId || cellOf(whole) !== cellOf(rest)) continue
+    whole.num += rest.num
     update(db, 'orderDemand', {id: whole.id, num: whole.num})
+    db.run(sql`update orderDemand set restOf = ${whole.id} where restOf = ${id}`)
     db.run(sql`delete from orderDemand where id = ${id}`)
     all.delete(id)
   }
