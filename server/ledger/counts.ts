@@ -26,7 +26,7 @@ export function keepCounted(db: Db, bill: Booked, changes: Row[]): Row[] {
     const {billId, time, lineId} = count
     const billType = ServerBillType.BILL_TYPE_INV_ADJUST_BILL
     insert(db, ledgers.stock.moves, {...change, num: -num, billId, billType, time, at: now()})
-    db.run(sql`update invAdjust_details set preInvNum = preInvNum + ${num} where id = ${lineId}`)
+    db.run(sql`update invAdjust_details set preInvNum = ifnull(preInvNum, 0) + ${num} where id = ${lineId}`)
     return num === change.num ? [] : {...change, num: change.num - num}
   })
 }
