@@ -84,6 +84,46 @@ test('a printer that is in use already can be added for something else, after an
   expect(await added).toMatchObject({connectTypeId: '1', scene: '2', code: 'JV98-A', printerTypeId: 460})
 })
 
+test('a code that is scanned for a new printer leaves the form behind the dialog as it was', async () => {
+  testHost()
+  const addDevice = vi.fn()
+  PrintDeviceSvc.setConfig({getDevices: () => [{id: 1, connectTypeId: 3, code: 'YL-1'}], addDevice})
+  render(
+    <AppFrame>
+      <PrinterConfigView />
+    </AppFrame>,
+  )
+  await screen.findByDisplayValue('YL-1')
+  const added = addPrinter({onScan: () => {}})
+  await screen.findByRole('dialog', {name: '添加打印机'})
+  DeviceEventEmitter.emit('ble_scan_result', 'https://x.cn/?deviceId=YL-2')
+  await screen.findByText('请先选择您需要打印的内容')
+  fireEvent.click(screen.getAllByText('保存').at(-1) as HTMLElement)
+  expect(await added).toMatchObject({code: 'YL-2'})
+  fireEvent.click(screen.getByText('保存'))
+  await waitFor(() => expect(addDevice).toHaveBeenCalledWith(expect.objectContaining({id: '1', code: 'YL-1'})))
+})
+
+test('a printer that is being upgraded can’t be upgraded once more until it is done', async () => {
+  testHost()
+  vi.spyOn(request, 'postFullUrl').mockResolvedValue({code: 0, data: {}})
+  await printing.svc.setConfig({getPrinterTypes: () => printerTypes})
+  render(
+    <AppFrame>
+      <PrintBleSettingView isPrintUpgrade matchBleAddress="a" />
+    </AppFrame>,
+  )
+  const button = await screen.findByText('开始升级')
+  await waitFor(() => {
+    // One that has just come doesn't hear the first press.
+    fireEvent.click(button)
+    screen.getByText('升级中...')
+  })
+  await waitFor(() => expect(button.isConnected).toBe(false))
+  DeviceEventEmitter.emit('FirmwareUpgrade')
+  await screen.findByText('开始升级')
+})
+
 test('what was entered for a printer is still there when its template has been chosen', async () => {
   testHost()
   const loadPrinterTemplate = vi.fn(async () => ({name: '三联'}))

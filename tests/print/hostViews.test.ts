@@ -2,7 +2,7 @@
 import {once} from 'node:events'
 import net, {type AddressInfo} from 'node:net'
 import {deviceInfoOf, PrintDeviceSvc} from 'print-module/service'
-import {expect, test, vi} from 'vitest'
+import {afterEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
 import type {LanSockets} from '@/platform/lan-sockets'
 import {AddDeviceStore} from '@/print/host/addDeviceStore'
@@ -11,6 +11,7 @@ import {templateQuery} from '@/print/host/printBleTemplateView'
 import {askPrintProgram} from '@/print/host/printProgram'
 
 vi.stubGlobal('qxlog', () => {})
+afterEach(() => void vi.useRealTimers())
 
 async function opened(given?: Parameters<AddDeviceStore['open']>[0]) {
   const store = container.resolve(AddDeviceStore)
@@ -66,6 +67,25 @@ test.each([
   expect(await store.read(content)).toBe('bound')
   expect(store.device).toMatchObject(device)
   expect(await store.read(content)).toBeUndefined() // scanned again at once
+})
+
+test('of a printer that was bound before nothing stays with the next one', async () => {
+  const program = '{"clientId":"P1","serverIp":"10.0.0.3"}'
+  const cloud = {connectTypeId: '3', code: 'D7', clientId: 'D7', printConfig: '{"clientId":"D7"}'}
+  const store = await opened()
+  vi.useFakeTimers()
+  const read = async (content: string) => {
+    await store.read(content)
+    vi.advanceTimersByTime(2000)
+    return store.device
+  }
+  await read(program)
+  expect(await read('https://x.cn/?deviceId=D7')).toMatchObject(cloud)
+  expect(await read(program)).toMatchObject({connectTypeId: '4', clientId: 'P1', printConfig: program, code: undefined})
+  store.chooseKind('3')
+  expect(store.device).toMatchObject(cloud)
+  store.setCloudPrinter('D8')
+  expect(store.device).toMatchObject({code: 'D8', clientId: 'D8'})
 })
 
 test('a printer’s label names it; other codes are refused', async () => {

@@ -7,7 +7,9 @@ import {askPrintProgram} from './printProgram'
 
 /** Read from a Bluetooth printer's label. */
 type LabelledPrinter = {name: string; password: string; mac?: string}
+/** By which a printer is found. */
 type Bound = Pick<DeviceInfo, 'code' | 'printConfig' | 'clientId'>
+const unbound: Bound = {code: undefined, printConfig: undefined, clientId: undefined}
 
 const start = {
   connectTypeId: '1' as ConnectKind,
@@ -57,7 +59,7 @@ export class AddDeviceStore {
     // What the host doesn't say is as for a new one.
     this.set(Object.fromEntries(Object.entries(given ?? {}).filter(([, value]) => value !== undefined)))
     const {connectTypeId, code, printConfig} = this.device
-    if (connectTypeId === '3' && code) this.set({clientId: code, printConfig: JSON.stringify({clientId: code})})
+    if (connectTypeId === '3' && code) this.setCloudPrinter(code)
     const binding = connectTypeId === '4' && printConfig && readBinding(printConfig)
     if (binding) await this.bind(binding)
     if (connectTypeId === '1') await this.findPrinter()
@@ -100,15 +102,20 @@ export class AddDeviceStore {
   /** Takes the Bluetooth printer that was just matched. */
   takeMatched() {
     const {currDefaultPrinterType: type, currentPrintName: code} = printing.svc
-    this.set({connectTypeId: '1', printerTypeId: type?.id, code})
+    this.set({...unbound, connectTypeId: '1', printerTypeId: type?.id, code})
     if (code !== this.bleInfo?.name) this.change({bleInfo: undefined})
   }
 
   chooseKind(kind: ConnectKind) {
-    const {code, printConfig, clientId} = this.bound[kind] ?? {}
     const place = {ipaddr: start.ipaddr, port: kind === '4' ? start.port : '22222'}
     const scene = kind === '2' ? '1' : this.device.scene
-    this.set({connectTypeId: kind, ...place, scene, code, printConfig, clientId})
+    this.set({connectTypeId: kind, ...place, scene, ...unbound, ...this.bound[kind]})
+  }
+
+  /** By its number alone. */
+  setCloudPrinter(code: string) {
+    const clientId = code || undefined
+    this.set({connectTypeId: '3', code, clientId, printConfig: clientId && JSON.stringify({clientId})})
   }
 
   async loadTemplate() {
@@ -143,13 +150,13 @@ export class AddDeviceStore {
       port: String(serverPort),
     }
     if (connectTypeId !== undefined) this.set({...common, connectTypeId: '3', code: id})
-    else this.set({...common, connectTypeId: '4', printerTypeId: type?.id})
+    else this.set({...common, connectTypeId: '4', code: undefined, printerTypeId: type?.id})
     this.change({printerTypeName: type?.name})
   }
   private bindLink(link: string) {
     const code = new URLSearchParams(link.split('?')[1]).get('deviceId')
     if (!code) throw new Error('二维码数据异常')
-    this.set({connectTypeId: '3', code})
+    this.setCloudPrinter(code)
   }
   private async readLabel(text: string) {
     if (text.length <= 5) throw new Error('无效的二维码')

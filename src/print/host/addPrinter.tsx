@@ -14,7 +14,7 @@ import {Input} from '@/component/forms/input'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
-import {tell, useEvent} from './events'
+import {tell, useEventOnTop} from './events'
 import {NumberPicture} from './pictures'
 import {type BleSettings, PrintBleSettingView} from './printBleSettingView'
 import {Uses} from './uses'
@@ -52,7 +52,7 @@ const Steps = observer(({onScan, isFull, onClose}: Props) => {
   useEffect(() => {
     store.open()
   }, [store])
-  useEvent('ble_scan_result', async text => {
+  useEventOnTop('ble_scan_result', async text => {
     aside.current?.comeBack()
     const read = await busy(() => store.read(text))
     if (read?.value === 'bound') setStep('use')
@@ -122,7 +122,7 @@ const TypedNumber = observer(({store, onDone}: {store: AddDeviceStore; onDone: (
         aria-label="打印机编号"
         placeholder="请输入打印机制造编号"
         value={code ?? ''}
-        onChangeText={code => store.set({code})}
+        onChangeText={store.setCloudPrinter}
         style={{
           height: 44,
           paddingHorizontal: 12,

@@ -1,4 +1,4 @@
-import {useEffect} from 'react'
+import {useEffect, useState} from 'react'
 import {DeviceEventEmitter} from 'react-native'
 
 /** What these views and their host tell each other. */
@@ -23,5 +23,21 @@ export function useEvent<Name extends keyof Events>(name: Name, heard: (news: Ev
   useEffect(() => {
     const listener = DeviceEventEmitter.addListener(name, heard)
     return () => listener.remove()
+  })
+}
+
+const open: Partial<Record<keyof Events, object[]>> = {}
+
+/** The same for what only one view takes: several may lie above each other, and it is meant for the one on top. */
+export function useEventOnTop<Name extends keyof Events>(name: Name, heard: (news: Events[Name]) => void) {
+  const [me] = useState(() => ({}))
+  useEffect(() => {
+    open[name] = [...(open[name] ?? []), me]
+    return () => {
+      open[name] = open[name]?.filter(view => view !== me)
+    }
+  }, [name, me])
+  useEvent(name, news => {
+    if (open[name]?.at(-1) === me) heard(news)
   })
 }

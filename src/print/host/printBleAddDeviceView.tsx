@@ -17,7 +17,7 @@ import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
 import {addPrinter} from './addPrinter'
 import {Choice} from './choice'
-import {tell, useEvent} from './events'
+import {tell, useEvent, useEventOnTop} from './events'
 import {showGuide} from './guide'
 import {type BleSettings, PrintBleSettingView} from './printBleSettingView'
 import type {TemplateFor} from './printBleTemplateView'
@@ -70,7 +70,7 @@ const AddDevice = observer((props: Props) => {
     store.set({templateid})
     store.loadTemplate()
   })
-  useEvent('ble_scan_result', async text => {
+  useEventOnTop('ble_scan_result', async text => {
     const read = await busy(() => store.read(text))
     if (read?.value === 'label' && store.bleInfo) await settings.current?.matchesToDeviceName(store.bleInfo)
   })
@@ -166,7 +166,7 @@ const Form = observer(({store, chooseTemplate, onScan}: Props & {store: AddDevic
             title="打印机编号"
             placeholder="请输入打印机制造编号"
             value={device.code}
-            onInput={set('code')}
+            onInput={store.setCloudPrinter}
           />
         )}
         {store.hasTemplate && (

@@ -3,10 +3,11 @@ import {observer} from 'mobx-react-lite'
 import type {DeviceSection} from 'print-module/service'
 import {nativeDevice} from 'print-module/service/nativeDevice'
 import {type ReactNode, type Ref, useEffect, useImperativeHandle, useState} from 'react'
-import {Platform, ScrollView, View} from 'react-native'
+import {ActivityIndicator, Platform, ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
@@ -14,7 +15,7 @@ import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {NearbyPrinters} from '@/print/settings/nearbyPrinters'
 import {type PrinterLooks, PrinterRows} from '@/print/settings/printerRows'
-import {tell, useEvent} from './events'
+import {tell, useEventOnTop} from './events'
 
 /** What a host may ask of the view that it shows. */
 export type BleSettings = {
@@ -41,12 +42,15 @@ type Props = PrinterLooks & {
   listHeaderComponet?: ReactNode
 }
 
+const upgrading = '升级中...'
 const testTitle = {title: '打印测试(2/2)', confirmTitle: '打印测试'}
 
 /** The printers around the phone, for a host that shows them on a screen of its own. */
 const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, ...props}: Props) => {
   const printers = useLocalStore<NearbyPrinters>()
   const [isClosable, setClosable] = useState(!!props.needClose)
+  /** The host goes on with the printer once it is matched, and may ask the user something. */
+  const [isUpgrading, setUpgrading] = useState(false)
   const test = () => busy(printers.printTest, {text: '正在打印'})
   function matched() {
     tell('matchSuccess')
@@ -64,6 +68,7 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, ..
       {text},
     )
     if (!isDone) return setClosable(true)
+    setUpgrading(true)
     matched()
     tell('jv_onPrinterAdd', {type: isFromBT ? 'jv_BTAddPrinter' : 'jv_autoAddPrinter'})
   }
@@ -94,7 +99,8 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, ..
     nativeDevice().updateTaskList?.({showMsg: 'loading'})
     return () => void setTimeout(() => nativeDevice().updateTaskList?.({showMsg: 'dismiss'}), 1000)
   }, [isAdd, isMatching])
-  useEvent('FirmwareUpgrade', async () => {
+  useEventOnTop('FirmwareUpgrade', async () => {
+    setUpgrading(false)
     nativeDevice().upgradePrinter?.({status: '2'})
     await test()
     const question = '已完成所有打印设置\n请点击”打印测试“'
@@ -106,7 +112,14 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, ..
       <Card style={{padding: 24, alignItems: 'center', gap: 16}}>
         <Printer size={56} strokeWidth={1} />
         <Txt>升级打印机时请不要关闭它</Txt>
-        <PrimaryButton title="开始升级" onPress={() => matchByItself('升级中...')} />
+        {isUpgrading ? (
+          <>
+            <ActivityIndicator color={DefaultTheme.colors.primaryThemeColor} />
+            <Txt>{upgrading}</Txt>
+          </>
+        ) : (
+          <PrimaryButton title="开始升级" onPress={() => matchByItself(upgrading)} />
+        )}
         {isClosable && <TextButton title="关闭" onPress={() => nativeDevice().upgradePrinter?.({status: '3'})} />}
         <View style={{display: 'none'}}>
           <PrinterRows printers={printers} />
