@@ -250,21 +250,34 @@ function otherBatches(db: Db, {factoryId, matId, spec1, spec2, holder, quality}:
 }
 
 /**
- * What was paid keeps the bill's sign, and no more is given up than it comes to. It may come to less than was paid since a
- * price was put right or a piece will never come: the rest is then owed back. Of a void bill nothing stays paid, nor of
- * one that is another's now.
+ * What was paid keeps the bill's sign, and no more is given up than it comes to, or than was paid too much for a return. It
+ * may come to less than was paid since a price was put right or a piece will never come: the rest is then owed back. Of a
+ * void bill nothing stays paid, nor of one that is another's now.
  */
-function refuseOverpaid(db: Db, billId: number, {owner, forBill}: Row, isVoid: boolean, nameOf: Name) {
+function refuseOverpaid(db: Db, billId: number, {owner, forBill, account, cents}: Row, isVoid: boolean, nameOf: Name) {
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
-  const isOwed = !isVoid && invoiceOf(db, forBill)?.owner === owner
-  const keepsSign = traded < 0 ? paid <= 0 : paid >= 0 && favor <= traded
-  if (isOwed && keepsSign) return
+  const sign = traded < 0 ? -1 : 1
   const settled = sql`owner = ${owner} and forBill = ${forBill} and account <> 'traded'`
+  if (account === 'paid' && sign * cents < 0 && wasUsed(db, sql`${settled} and billId <> ${billId}`, sign)) {
+    const user = lastUser(db, billId, settled, sql`* ${sign} < 0`, nameOf)
+    throw new Refusal(`${nameOf(forBill)} 多结算的钱后来已抵扣或退回${user && `，请先作废${user}`}`, 'overpaid')
+  }
+  const hasStayed = !isVoid && invoiceOf(db, forBill)?.owner === owner && sign * paid >= 0
+  if (hasStayed && favor <= Math.max(traded < 0 ? traded - paid : traded, 0)) return
   const last = lastUser(db, billId, settled, sql`<> 0`, nameOf)
   if (!last && !paid && !favor) return
-  const sums = `已结算${inYuan(paid + favor)}，账单金额是${inYuan(traded)}`
+  const tooMuch = hasStayed ? `优惠${inYuan(favor)}` : `已结算${inYuan(paid + favor)}`
+  const sums = `${tooMuch}，账单金额是${inYuan(traded)}`
   throw new Refusal(`${nameOf(forBill)} ${sums}${last && `，请先作废${last}`}`, 'overpaid')
 }
+
+/**
+ * Whether at some time more was given back of a bill than had been paid of it, though others have paid it since: two
+ * payments would each wait for the other to be made void. So the last one never waits.
+ */
+const wasUsed = (db: Db, settled: Sql, sign: number): boolean =>
+  db.get(sql`select min(paid) least from (select ${sign} * sum(sum(cents)) over (order by billId) paid
+    from money_move where ${settled} and account = 'paid' group by billId)`)?.least < 0
 
 /** The last other bill that has used this money: whoever is stopped by it has to make it void first. */
 function lastUser(db: Db, billId: number, moves: Sql, used: Sql, nameOf: Name) {

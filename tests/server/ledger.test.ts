@@ -89,8 +89,9 @@ test('what is paid has the sign of its bill, and nothing of a void one; what was
   })
   book(30, {money: [{account: 'traded', owner: 7, forBill: 30, cents: 500}]})
   book(31, {money: [{account: 'traded', owner: 7, forBill: 31, cents: -200}]})
-  for (const money of [[paid(30, -1)], [paid(30, 501, 'favor')], [paid(31, 1)]])
-    expect(() => book(32, {money})).toThrow('已结算')
+  for (const money of [[paid(30, -1)], [paid(31, 1)]]) expect(() => book(32, {money})).toThrow('已结算')
+  for (const money of [[paid(30, 501, 'favor')], [paid(31, 1, 'favor')]])
+    expect(() => book(32, {money})).toThrow(/优惠¥(5|0)\.01/)
   expect(() => book(32, {money: [paid(undefined, -1)]})).toThrow('“锦绣”的预付金额不足，还差¥0.01')
   book(32, {money: [paid(undefined, 300)]})
   book(33, {money: [paid(30, 500), paid(undefined, -300)]})
@@ -99,4 +100,33 @@ test('what is paid has the sign of its bill, and nothing of a void one; what was
   const owed = (owner: number, cents: number) => [{account: 'traded' as const, owner, forBill: 30, cents}]
   for (const money of [[], owed(8, 500), owed(7, -100)]) expect(() => book(30, {money})).toThrow('已结算¥5')
   for (const cents of [100, 0, 500]) book(30, {money: owed(7, cents)})
+  // What was paid too much for a return is given up: once the return comes to more again it would be paid twice.
+  const back = (cents: number) => book(31, {money: [{account: 'traded', owner: 7, forBill: 31, cents}]})
+  book(34, {money: [paid(31, -200)]})
+  back(-150)
+  book(35, {money: [paid(31, 50, 'favor')]})
+  expect(() => back(-200)).toThrow('优惠¥0.50，账单金额是-¥2')
+})
+
+test('of payments that use up what others have paid too much the last one can always be made void', () => {
+  const {book} = ledger()
+  const owed = (id: number, cents: number) =>
+    book(id, {money: [{account: 'traded' as const, owner: 7, forBill: id, cents}]})
+  const pay = (id: number, paid: Record<number, number>) =>
+    book(id, {
+      money: Object.entries(paid).map(([forBill, cents]) => ({
+        ...{account: 'paid' as const, owner: 7},
+        ...{forBill: Number(forBill), cents},
+      })),
+    })
+  for (const id of [40, 41]) owed(id, 500)
+  pay(42, {41: 500})
+  owed(41, 300)
+  pay(43, {41: -200, 40: 200})
+  owed(41, 500)
+  owed(40, 0)
+  pay(44, {40: -200, 41: 200})
+  // Without this one the two others would each have to be made void before the other.
+  expect(() => pay(42, {})).toThrow('多结算的钱后来已抵扣或退回')
+  for (const id of [44, 43, 42]) pay(id, {})
 })

@@ -127,6 +127,8 @@ test('who only enters orders takes money for them, but pays none out and gives n
   books.change('role', role?.id ?? 0, {funcCodes: order.saleOrder.add.id})
   expect(settle(owed, {payMoney: 5, favorMoney: 5}).code).toBe(0)
   expect(tries().every(code => code < 0)).toBe(true)
+  // Nor all of it but a cent.
+  expect(settle(owed, {payMoney: 0, favorMoney: 89.99, restMoney: 90}).code).toBeLessThan(0)
   books.change('role', role?.id ?? 0, {funcCodes: fin.recBill.add.id})
   expect(tries()).toEqual([0, 0])
 })

@@ -121,7 +121,7 @@ test('an order can be changed down to what was delivered and received, and leave
   // What was paid too much is owed back, once that is meant; more at any time, which then waits again.
   const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
   ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId: id, payMoney: 200, favorMoney: 10, acctId}})
-  expect(() => change(4, {}, 2)).toThrow(/已结算¥210，账单金额是¥8，请先作废收款单SK\d+$/)
+  expect(() => change(4, {}, 2)).toThrow(/优惠¥10，账单金额是¥8，请先作废收款单SK\d+$/)
   const less = (sure: unknown) =>
     order([{...kept, num: 4, price: 50}], {...edited, ver: books.find('salesOrder', id).ver}, {sure})
   expect(() => less('')).toThrow(/多¥10，多出的将记为应退/)
