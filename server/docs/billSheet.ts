@@ -48,9 +48,8 @@ function shown(columns: Column[], row: Row, field: string): string {
 }
 
 export function billSheet<T extends Table>(books: Books, table: T, id: number, layout: Layout<T>): Sheet {
-  const {mainBean, details} = books.get(table, id)
+  const {mainBean, details: lines}: Row = books.get(table, id)
   const {kind, own, lists} = infoOf(table)
-  const lines: Row[] = details
   layout.more?.(mainBean, lines, books)
   // As the factory calls it.
   const named = (text: string) => text.replace('面料', () => fabricName(books))

@@ -76,7 +76,7 @@ export function shareBill(books: Books, bill: SharedBill, id: number) {
   const {mainBean} = books.get(bill, books.find(bill, id).id)
   const sheet = sheets[bill](books, id, true)
   if (sheet.isVoid) throw new Refusal(`${sheet.title}已作废，不能分享`)
-  const to: string = mainBean.qzCaption[partners[bill]]
+  const to: string = (mainBean.qzCaption as Row)[partners[bill]]
   const address = outsideAddress(books.who)
   const outside = new Books(books.house, {...books.who, address})
   const url = publish(outside, {kind: 'bill', bill, id, partner: partnerOf(bill, mainBean)}).replace(/\.pdf$/, '')

@@ -96,7 +96,7 @@ function yarnWeights(books: Books, plan: RecordOf<'producePlan'>, made: Row, ord
 /** What the workshop gets of a production plan. */
 export function planSheet(books: Books, id: number): Sheet {
   const stored = books.find('producePlan', id)
-  const {mainBean: plan} = books.get('producePlan', id)
+  const plan: Row = books.get('producePlan', id).mainBean
   const style = books.find('style', stored.productId)
   const ordered = cellsOf(books.db, id)
     .filter(cell => cell.ordered)

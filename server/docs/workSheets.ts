@@ -91,7 +91,7 @@ export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet
     // Somebody else does these: he neither signs for them nor is paid for them.
     ...(handedOn && {sums: [['已转交', `${handedOn}件`]]}),
     sign: {
-      title: `${mainBean.qzCaption.processorTypeId}签名`,
+      title: `${mainBean.qzCaption?.processorTypeId}签名`,
       picture,
       at: picture && books.db.get(sql`select at from file where id = ${picture}`)?.at.slice(0, 16),
       isLost: !!books.find('processOutBill', id).isSignatureLost,

@@ -3,7 +3,7 @@ import {type Material, type MatType, matTypes} from '../fixed/goods'
 import {fabric, garments} from '../kinds/inventory/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import type {Books} from '../store/books'
-import {addPictures, namesOf, type picture} from '../store/captions'
+import {captioned, namesOf, pictured, telling} from '../store/captions'
 import type {Row} from '../store/db'
 
 const tables = {1: 'fabric', 2: 'accessories', 3: 'style'} as const
@@ -51,10 +51,9 @@ function goodsIn(lines: Row[], matType: MatType, books: Books): Map<number, Row>
   return new Map([...found].map(([id, record]) => [id, {...record, unitName: units.get(id)}]))
 }
 
-export function addUnitNames(lines: Row[], matType: number, books: Books) {
-  if (!lines.length) return
-  const found = goodsIn(lines, matType as MatType, books)
-  for (const line of lines) line.unitName = found.get(line.matId)?.unitName ?? ''
+export function addUnitNames<R extends Row>(lines: R[], matType: number, books: Books) {
+  const found = lines.length ? goodsIn(lines, matType as MatType, books) : new Map<number, Row>()
+  return telling(lines, line => ({unitName: String(found.get(line.matId)?.unitName ?? '')}))
 }
 
 /** Names of colours, sizes and measures; that of a colour number comes with its swatch. */
@@ -70,33 +69,23 @@ export function specCaptions(ids: number[], matType: number, books: Books): (id:
   }
 }
 
-export type GoodsFacts = {
-  matCode: string
-  matName: string
-  matImgIds: string
-  matUnitName: string
-  qzDocCaptions?: {matImgIds?: ReturnType<typeof picture>[]}
-}
-
 /** What is told beside lines with `matId`, `spec1Id` and `spec2Id`: never copied, so it is as it is today. */
-export function addGoodsFacts(lines: Row[], matType: number, books: Books) {
-  if (!lines.length) return
-  const found = goodsIn(lines, matType as MatType, books)
+export function addGoodsFacts<R extends Row>(lines: R[], matType: number, books: Books) {
+  const found = lines.length ? goodsIn(lines, matType as MatType, books) : new Map<number, Row>()
   const captionOf = specCaptions(
     lines.flatMap(line => [line.spec1Id, line.spec2Id]),
     matType,
     books,
   )
-  for (const line of lines) {
+  return telling(lines, line => {
     const {code, name, imgIds, unitName} = found.get(line.matId) ?? {}
-    Object.assign(line, {
-      matCode: code ?? '',
-      matName: name ?? '',
-      matImgIds: imgIds ?? '',
-      matUnitName: unitName ?? '',
-    } satisfies GoodsFacts)
-    line.qzCaption = {...line.qzCaption, spec1Id: captionOf(line.spec1Id)}
-    if (matType !== fabric) line.qzCaption.spec2Id = captionOf(line.spec2Id)
-    if (imgIds) addPictures(line, 'matImgIds', books.who)
-  }
+    return {
+      ...{matCode: String(code ?? ''), matName: String(name ?? ''), matUnitName: String(unitName ?? '')},
+      ...pictured(line, 'matImgIds', imgIds, books.who),
+      ...captioned(line, {
+        spec1Id: captionOf(line.spec1Id),
+        ...(matType !== fabric && {spec2Id: captionOf(line.spec2Id)}),
+      }),
+    }
+  })
 }

@@ -1,7 +1,8 @@
+import type {MaterialRow} from '@/core/material/skuLine'
 import {hexColorIn} from '@/core/material/specs'
 import {type Material, matTypes} from '../fixed/goods'
 import type {Books} from '../store/books'
-import {addPictures, namesOf, type picture} from '../store/captions'
+import {addPictures, captioned, namesOf, pictured, telling} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {fromInt} from '../store/num'
@@ -57,14 +58,14 @@ export function addMaterials(lines: Row[], material: Material, books: Books) {
 }
 
 /** What the lines of bills say of their material, with the SKU's id and how its units convert. */
-export function addGoods(material: Material, lines: Row[], books: Books) {
+export function addGoods<R extends Row>(material: Material, lines: R[], books: Books): (R & MaterialRow)[] {
   addMaterials(lines, material, books)
   const records: Map<number, Row> = books.referred(material, lines, `${material}Id`)
   const skus = books.db.all(sql`select * from sku where matId ${anyOf(records.keys())}`)
   const keyOf = (...parts: unknown[]) => parts.map(part => part ?? 0).join()
   const ids = new Map(skus.map(sku => [keyOf(sku.matId, sku.spec1, sku.spec2), sku.id]))
   const units = stockUnitNames(records, matTypes[material], books)
-  for (const line of lines) {
+  for (const line of lines as Row[]) {
     const matId = line[`${material}Id`]
     line.stockUnitName = units.get(matId) ?? ''
     line[`${material}SkuId`] = ids.get(keyOf(matId, line.colorId ?? line.spec1Id, line.spec2Id))
@@ -73,22 +74,11 @@ export function addGoods(material: Material, lines: Row[], books: Books) {
     // What has come keeps the one that it came with.
     if (line.originalNum === undefined && airGap) line.airGap = fromInt(airGap, 6)
   }
+  return lines
 }
 
-export type StyleFacts = {
-  productCode: string
-  productName: string
-  productUnitName: string
-  productImgIds: string
-  /** All its colours and sizes, in its own order of them. */
-  productSpec1Ids: string
-  productSpec2Ids: string
-  qzCaption?: {productSpec1Ids?: string; productSpec2Ids?: string}
-  qzDocCaptions?: {productImgIds?: ReturnType<typeof picture>[]}
-}
-
-/** What lines of garments say of their style, at which `field` points. */
-export function addStyles(lines: Row[], books: Books, field = 'productId') {
+/** What lines of garments say of their style, at which `field` points: also all its colours and sizes, in its own order. */
+export function addStyles<R extends Row>(lines: R[], books: Books, field = 'productId') {
   const styles = books.referred('style', lines, field)
   const names = namesOf(
     books.db,
@@ -99,18 +89,16 @@ export function addStyles(lines: Row[], books: Books, field = 'productId') {
     idsIn(ids)
       .map(id => names.get(id) ?? '')
       .join()
-  for (const line of lines) {
+  return telling(lines, line => {
     const {code, name, imgIds, numUnitId, spec1Ids, spec2Ids} = styles.get(line[field]) ?? {}
-    const captions = {productSpec1Ids: namesIn(spec1Ids), productSpec2Ids: namesIn(spec2Ids)}
-    line.qzCaption = {...line.qzCaption, ...captions}
-    Object.assign(line, {
+    return {
       productCode: code ?? '',
       productName: name ?? '',
       productUnitName: names.get(numUnitId ?? 0) ?? '',
-      productImgIds: imgIds ?? '',
       productSpec1Ids: spec1Ids ?? '',
       productSpec2Ids: spec2Ids ?? '',
-    } satisfies StyleFacts)
-    if (imgIds) addPictures(line, 'productImgIds', books.who)
-  }
+      ...captioned(line, {productSpec1Ids: namesIn(spec1Ids), productSpec2Ids: namesIn(spec2Ids)}),
+      ...pictured(line, 'productImgIds', imgIds, books.who),
+    }
+  })
 }

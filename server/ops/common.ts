@@ -1,7 +1,8 @@
 import type {Described, Right, SignedIn} from '../request/operation'
 import type {Books} from '../store/books'
+import {telling} from '../store/captions'
 import type {Row, Sql} from '../store/db'
-import type {Answered, Draft, FullAnswered, ListsOf, Query, RecordOf, Table} from '../store/kind'
+import type {Answered, Draft, FullAnswered, Query, RecordOf, Table} from '../store/kind'
 import {type Beside, filterNames} from '../store/list'
 import {Refusal} from '../store/refusal'
 import type {Saved} from '../store/save'
@@ -11,7 +12,7 @@ import {unlessOverpaid} from './finance/overpaid'
 
 type Reading = Pick<SignedIn, 'right' | 'others'>
 
-type Listing<T extends Table, Also> = Reading & {
+type Listing<T extends Table, Also, Told> = Reading & {
   /** What the app may ask beside the filters that the description gives. */
   also?: readonly Also[]
   /** Conditions that the description doesn't give. */
@@ -21,63 +22,47 @@ type Listing<T extends Table, Also> = Reading & {
   /** The field whose days stand above the list and hold: the answer says on which day before them the oldest is open. */
   daysInSight?: keyof RecordOf<T> & string
   sum?: (keyof RecordOf<T> & string)[]
-  /** Adds to the rows of one page what is computed. */
-  more?: (rows: Row[], books: Books, sent: Sent) => void
+  /** The rows of one page with what is computed beside. */
+  more?: (rows: Answered<T>[], books: Books, sent: Sent) => Told[]
 }
 
-export type Rows<T extends Table, More = unknown> = {
-  rows: (Answered<T> & More)[]
-  total: number
-  sum?: Row
-} & Beside
+type Rows<Told> = {rows: Told[]; total: number; sum?: Row} & Beside
 
-export const list = <T extends Table, const Also extends string = never>(
+export const list = <T extends Table, const Also extends string = never, Told = Answered<T>>(
   table: T,
-  {right, others, also = [], where, open, daysInSight, sum, more}: Listing<T, Also>,
-): Described<Query<T> & {[K in Also]?: unknown}, Rows<T>> => ({
+  {right, others, also = [], where, open, daysInSight, sum, more}: Listing<T, Also, Told>,
+): Described<Query<T> & {[K in Also]?: unknown}, Rows<Told>> => ({
   right,
   others,
   run(sent, books) {
     tellUnknown(`${table} list`, sent.fields, filterNames(table), also)
     const answer = books.list(table, sent, {where: where?.(sent, books), open, daysInSight, sum})
-    more?.(answer.rows, books, sent)
-    return answer
+    return {...answer, rows: more ? more(answer.rows, books, sent) : answer.rows}
   },
 })
 
-/** For the app's compiler, where `more` adds fields: list(…) as ListOf<'finAccount', {balMoney: number}>. */
-export type ListOf<T extends Table, More, Also extends string = never> = Described<
-  Query<T> & {[Name in Also]?: unknown},
-  {rows: (Answered<T> & More)[]; total: number; sum?: Row}
->
-export type FullOf<T extends Table, Header, Line, Beside = unknown> = Described<
-  One,
-  {
-    mainBean: Answered<T> & Header
-    details: (FullAnswered<T>['details' & keyof ListsOf<T>][number] & Line)[]
-  } & Beside
->
-
 /** Who made a bill, under the name by which its screens call him. */
-export const addMaker = (field: string) => (rows: Row[]) => {
-  for (const row of rows) {
-    row[field] = row.createdBy
-    if (row.qzCaption) row.qzCaption[field] = row.qzCaption.createdBy
-  }
-}
-export type Maker<F extends string> = {[K in F]: number} & {qzCaption?: {[K in F]?: string}}
+export const addMaker =
+  <F extends string>(field: F) =>
+  <R extends Row>(rows: R[]) =>
+    telling(rows, ({createdBy, qzCaption}) => {
+      const maker = {[field]: createdBy, ...(qzCaption && {qzCaption: {...qzCaption, [field]: qzCaption.createdBy}})}
+      return maker as {[K in F]: number} & {qzCaption?: {[K in F]?: string}}
+    })
 
-type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
+type Detail<T extends Table, More> = Reading & {more?: (data: FullAnswered<T>, books: Books, sent: Sent) => More}
 
 /** `mainBean` and its lines; with the id "0" the defaults of a new one. */
 export type One = {id: unknown; wrapper?: boolean | string}
 
-export const getFull = <T extends Table>(table: T, {right, more}: Detail): Described<One, FullAnswered<T>> => ({
+export const getFull = <T extends Table, More = unknown>(
+  table: T,
+  {right, more}: Detail<T, More>,
+): Described<One, Omit<FullAnswered<T>, keyof More> & More> => ({
   right,
   run(sent, books) {
     const data = books.get(table, sent.id('id'), sent)
-    more?.(data, books, sent)
-    return data
+    return {...data, ...more?.(data, books, sent)}
   },
 })
 
@@ -95,18 +80,16 @@ export const ofEachCode =
     }),
   })
 
-type Single = Reading & {more?: (rows: Row[], books: Books, sent: Sent) => void}
-
-/** The same for get(…). */
-export type OneOf<T extends Table, More> = Described<One, Answered<T> & More>
-
 /** The record itself, without a header around it. */
-export const get = <T extends Table>(table: T, {right, more}: Single): Described<One, Answered<T>> => ({
+export const get = <T extends Table, Told = Answered<T>>(
+  table: T,
+  {right, more}: Pick<Listing<T, never, Told>, 'right' | 'more'>,
+): Described<One, Told> => ({
   right,
   run(sent, books) {
     const {mainBean} = books.get(table, sent.id('id'), sent)
-    more?.([mainBean], books, sent)
-    return mainBean
+    const [told] = more ? more([mainBean], books, sent) : [mainBean]
+    return told
   },
 })
 

@@ -3,7 +3,7 @@ import type {House} from '../request/operation'
 import {now} from '../time'
 import {addCaptions} from './captions'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from './db'
-import type {Common, Draft, Entry, ListsOf, RecordOf, Table} from './kind'
+import type {Answered, Common, Draft, Entry, FullAnswered, ListsOf, RecordOf, Table} from './kind'
 import {type Beside, besideDays, conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
@@ -81,7 +81,7 @@ export class Books {
     table: T,
     sent: Sent,
     {where = [], open, daysInSight, sum}: ListOptions<T> = {},
-  ): {rows: Row[]; total: number; sum?: Row} & Beside {
+  ): {rows: Answered<T>[]; total: number; sum?: Row} & Beside {
     const info = seenTable(this.who, infoOf(table))
     const own = sql`factoryId = ${this.who.factoryId}`
     const filters = conditionsOf(info, sent, this.who, open)
@@ -105,7 +105,7 @@ export class Books {
   }
 
   /** `mainBean` and its lists of lines; with the id 0 the defaults of a new record. */
-  get<T extends Table>(table: T, id: number, sent = new Sent({wrapper: true})): Row & {mainBean: Row} {
+  get<T extends Table>(table: T, id: number, sent = new Sent({wrapper: true})): FullAnswered<T> {
     const {kind, lists} = seenTable(this.who, infoOf(table))
     const row = id ? this.row(table, id) : {...kind.rules.start?.(this, sent)}
     const [mainBean = {}] = this.answer(table, [row], sent)
@@ -114,7 +114,7 @@ export class Books {
       if (sent.is('wrapper')) addCaptions(this.db, columns, rows, this.who)
       return [list, rows.map(line => ({id: line.id, ...toWire(columns, line)}))]
     })
-    return {mainBean, ...Object.fromEntries(lines)}
+    return {mainBean, ...Object.fromEntries(lines)} as FullAnswered<T>
   }
 
   /** New without `id`. Every write that follows from it happens in the same transaction, or not at all. */
@@ -176,10 +176,10 @@ export class Books {
   }
 
   /** Rows as the app gets them, with captions if it asked for them by `wrapper`. */
-  answer(table: Table, rows: Row[], sent: Sent): Row[] {
+  answer<T extends Table>(table: T, rows: Row[], sent: Sent): Answered<T>[] {
     const {all, kind} = seenTable(this.who, infoOf(table))
     if (sent.is('wrapper')) addCaptions(this.db, all, rows, this.who, kind.flags)
-    return rows.map(row => toWire(all, row))
+    return rows.map(row => toWire(all, row) as Answered<T>)
   }
 
   row(table: string, id: number): Row & Common {

@@ -46,6 +46,22 @@ export function addPictures(row: Row, field: string, who: Who) {
     .map(id => picture(id, who))
 }
 
+/** The same rows, each with what more is told of it. */
+export const telling = <R extends Row, const More extends object>(rows: R[], more: (row: R) => More): (R & More)[] =>
+  rows.map(row => Object.assign(row, more(row)))
+
+/** Captions beside those that a row has. */
+export const captioned = <C extends object>(row: Row, captions: C): {qzCaption?: C} => ({
+  qzCaption: {...row.qzCaption, ...captions},
+})
+
+/** A field of pictures that a row doesn't hold itself, with their addresses. */
+export function pictured<F extends string>(row: Row, field: F, ids: string | null | undefined, who: Who) {
+  const told: Row = {...(row.qzDocCaptions && {qzDocCaptions: row.qzDocCaptions}), [field]: ids ?? ''}
+  if (ids) addPictures(told, field, who)
+  return told as {[K in F]: string} & {qzDocCaptions?: {[K in F]?: ReturnType<typeof picture>[]}}
+}
+
 /** Addresses that need no session: an id can't be guessed, and is read together with the factory's `epid`. */
 export function picture(id: string, {address, epid}: Pick<Who, 'address' | 'epid'>) {
   const org = `${address}readFile.do?svc=readFile&fileid=${encodeURIComponent(id)}&nosession=1&epid=${epid}`

@@ -73,7 +73,7 @@ test('the colours of a card are kept at once, and leave what is typed in its for
   const dictItem = await newCard()
   async function hexColors() {
     const {data} = await container.resolve(DictApi).fetchColorCardDetail({codeValue: dictItem.codeValue})
-    return data.details.map(({props}: {props: string}) => props)
+    return data.details.map(({props}) => props)
   }
   navigation.push('ColorCardDetailScreen', {dictItem})
   await type('色卡名称', '改到一半')

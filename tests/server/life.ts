@@ -139,7 +139,7 @@ export function checkSavedAgain(life: TestFactory) {
       const before = marks(life)
       try {
         db.transaction(() => {
-          const {mainBean, ...lines} = books.get(table, id)
+          const {mainBean, ...lines}: Row = books.get(table, id)
           books.save(table, {mainBean, ...Object.fromEntries(lists.map(({list}) => [list, lines[list]]))} as never)
           expect([table, ...booked(life, before)]).toEqual([table])
           throw new Undone()

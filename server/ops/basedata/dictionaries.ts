@@ -8,11 +8,12 @@ import {entriesNamed} from '../../kinds/basedata/dict'
 import {countedIn, isKilogram} from '../../kinds/material/units'
 import {anyFunction, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {contains, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import {idFrom, Sent} from '../../store/sent'
-import {get, list, type OneOf} from '../common'
+import {get, list} from '../common'
 import {codeLists} from './codeLists'
 import {rightTo} from './dictRights'
 import {enableAgain, entryNamed} from './entries'
@@ -87,10 +88,9 @@ export const dictionaryOperations = {
   },
   'qz-fact-erp-dict-get': get('dict', {
     right: anyFunction,
-    more([entry = {}], books) {
-      if (units.includes(entry.typeId)) entry.countedIn = countedIn(books, entry.id)
-    },
-  }) as OneOf<'dict', {countedIn?: string}>,
+    more: (entries, books) =>
+      telling(entries, ({id, typeId}) => ({countedIn: units.includes(typeId) ? countedIn(books, id) : undefined})),
+  }),
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
     run: (sent, books) =>

@@ -2,6 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {processTemplates} from '../../fixed/processTemplates'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
@@ -36,13 +37,15 @@ function copyTemplate(sent: Sent, books: Books) {
 }
 
 /** The list shows what each flow consists of, in its order. */
-function addProcesses(flows: Row[], books: Books) {
+function addProcesses<R extends Row>(flows: R[], books: Books) {
   const lines = books.db.all(sql`select billId, processId from processFlow_details
     where billId ${anyOf(flows.map(flow => flow.id))} order by showOrder, id`)
   const used = books.referred('process', lines, 'processId')
   const processes = new Map(books.answer('process', [...used.values()], new Sent({})).map(row => [row.id, row]))
   const byFlow = Map.groupBy(lines, line => line.billId)
-  for (const flow of flows) flow.processList = (byFlow.get(flow.id) ?? []).map(line => processes.get(line.processId))
+  return telling(flows, ({id}) => ({
+    processList: (byFlow.get(id) ?? []).flatMap(line => processes.get(line.processId) ?? []),
+  }))
 }
 
 export const processOperations = {
@@ -86,9 +89,7 @@ export const processOperations = {
   'qz-fact-erp-produce-process-flow-findList': list('processFlow', {right: anyFunction, more: addProcesses}),
   'qz-fact-erp-produce-process-flow-getFull': getFull('processFlow', {
     right: anyFunction,
-    more({details}) {
-      details.sort((a: Row, b: Row) => a.showOrder - b.showOrder)
-    },
+    more: ({details}) => ({details: details.toSorted((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))}),
   }),
   'qz-fact-erp-produce-process-flow-saveFull': save('processFlow', {
     add: [processFlow.add, processFlow.update],

@@ -12,6 +12,7 @@ import {idOfCode} from '../../kinds/produce/ticketCode'
 import {type Open, openTo, stillOutside} from '../../ledger/waitingBundles'
 import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {captioned, telling} from '../../store/captions'
 import {anyOf, join, type Row, sql} from '../../store/db'
 import type {Answered, RecordOf} from '../../store/kind'
 import {among, conditionsOf, referredBy} from '../../store/list'
@@ -47,9 +48,7 @@ function scanned(sent: Sent, books: Books) {
 const noWork: Open = {open: [], possible: [], ahead: []}
 
 /** Defective pieces stay with their bundle: `num` says what of it is still good. */
-function countGood(bundles: Row[]) {
-  for (const bundle of bundles) bundle.num -= bundle.defectNum
-}
+const countGood = <R extends Row>(bundles: R[]) => telling(bundles, ({num, defectNum = 0}) => ({num: num - defectNum}))
 
 const {waiting, done} = bundleState
 
@@ -91,20 +90,23 @@ const bundles = list('bundle', {
   open: sql`${state} <> ${done}`,
   daysInSight: 'billTime',
   more(rows, books) {
-    countGood(rows)
-    addLastSteps(rows, books)
     const plans = books.referred('producePlan', rows, 'producePlanId')
     const shown = books.referred('bundle', rows, 'id')
     const processes = books.referred('process', [...shown.values()], 'shownProcessId')
-    for (const row of rows) {
+    return telling(addLastSteps(countGood(rows), books), row => {
       const {shownFlag = waiting, shownProcessId} = shown.get(row.id) ?? {}
-      const isOver = shownFlag === waiting && plans.get(row.producePlanId)?.flag === planState.finished
-      row.produceFlag = isOver ? done : shownFlag
-      row.currentProcessId = shownProcessId || undefined
-      if (!row.qzCaption) continue
-      row.qzCaption.produceFlag = states.produceFlag[row.produceFlag as keyof typeof states.produceFlag]
-      row.qzCaption.currentProcessId = processes.get(shownProcessId ?? 0)?.name
-    }
+      const isOver = shownFlag === waiting && plans.get(row.producePlanId ?? 0)?.flag === planState.finished
+      const produceFlag = isOver ? done : shownFlag
+      const captions = {
+        produceFlag: states.produceFlag[produceFlag as keyof typeof states.produceFlag],
+        currentProcessId: processes.get(shownProcessId ?? 0)?.name,
+      }
+      return {
+        produceFlag,
+        currentProcessId: shownProcessId || undefined,
+        ...(row.qzCaption && captioned(row, captions)),
+      }
+    })
   },
 })
 

@@ -5,16 +5,15 @@ import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {flow} from '../../ledger/flow'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
-import {type Described, noRows, type Operations, type SignedIn} from '../../request/operation'
+import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import type {Answered} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {leftOrDone, refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {codeOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
-import {getFull, invalidate, list, type One, save} from '../common'
+import {getFull, invalidate, list, save} from '../common'
 
 const {cutSheet, pack} = permissionMap.workbench.selfProduce
 const readers = [cutSheet, pack]
@@ -111,12 +110,11 @@ export const cutSheetOperations = {
   'qz-fact-erp-produce-cropping-record-list': list('cuttingRecord', {right: cutSheet, others: noRows}),
   'qz-fact-erp-produce-cropping-record-getFull': getFull('cuttingRecord', {
     right: readers,
-    more(data, books, sent) {
-      const {id: recordId = 0, flag = 1} = data.mainBean
-      // A void record shows what it was; of a valid one bundles without pieces are gone.
-      data.details = books.answer('bundle', books.where('bundle', {recordId, flag}), sent)
-    },
-  }) as unknown as Described<One, {mainBean: Answered<'cuttingRecord'>; details: Answered<'bundle'>[]}>,
+    // A void record shows what it was; of a valid one bundles without pieces are gone.
+    more: ({mainBean: {id: recordId = 0, flag = 1}}, books, sent) => ({
+      details: books.answer('bundle', books.where('bundle', {recordId, flag}), sent),
+    }),
+  }),
   'qz-fact-erp-produce-cropping-record-saveFull': {
     ...saveRecord,
     run(sent, books) {

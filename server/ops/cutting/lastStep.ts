@@ -6,6 +6,7 @@ import {lastStockIn} from '../../ledger/stockedIn'
 import {follow} from '../../ledger/waitingBundles'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {anyOf, type Db, type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {fromInt} from '../../store/num'
@@ -22,7 +23,7 @@ const {pack, packScan, packReturn} = permissionMap.workbench.selfProduce
 const rights = {[handling.out]: packScan, [handling.over]: pack.transfer, [handling.back]: packReturn}
 
 /** What became of each of these bundles last, so that it can be made void. */
-export function addLastSteps(bundles: Row[], books: Books) {
+export function addLastSteps<R extends Row>(bundles: R[], books: Books) {
   const ids = books.db.all(sql`select max(id) id from bundleLog
     where bundleId ${anyOf(bundles.map(({id}) => id))} and flag > 0 group by bundleId`)
   const steps = new Map([...books.referred('bundleLog', ids, 'id').values()].map(step => [step.bundleId, step]))
@@ -30,17 +31,16 @@ export function addLastSteps(bundles: Row[], books: Books) {
     books.referred('staff', [...steps.values()], 'workerId'),
     books.referred('process', [...steps.values()], 'processId'),
   ]
-  for (const bundle of bundles) {
-    const step = steps.get(bundle.id)
-    if (!step) continue
-    const {id, did, at, qualityNum, defectNum} = step
-    bundle.lastStep = {
-      ...{id, did, at, opName: bundleLog.fields.did.names?.[did]},
-      staffName: workers.get(step.workerId)?.label,
-      processName: processes.get(step.processId ?? 0)?.name,
-      ...(did === handling.back && {qualityNum: fromInt(qualityNum ?? 0, 4), defectNum: fromInt(defectNum ?? 0, 4)}),
-    }
-  }
+  const told = ({id, did, at, workerId, processId, qualityNum, defectNum}: Step) => ({
+    ...{id, did, at, opName: bundleLog.fields.did.names?.[did] ?? ''},
+    staffName: workers.get(workerId)?.label,
+    processName: processes.get(processId ?? 0)?.name,
+    ...(did === handling.back && {qualityNum: fromInt(qualityNum ?? 0, 4), defectNum: fromInt(defectNum ?? 0, 4)}),
+  })
+  return telling(bundles, ({id}) => {
+    const step = steps.get(id)
+    return {lastStep: step && told(step)}
+  })
 }
 
 /** Where a bundle is after these steps, which is what it was before a later one. */

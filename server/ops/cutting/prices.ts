@@ -3,13 +3,13 @@ import {planState} from '../../kinds/produce/planState'
 import {reprice} from '../../ledger/wages'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures, type picture} from '../../store/captions'
+import {pictured, telling} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {idFrom, type Sent} from '../../store/sent'
 import {today} from '../../time'
-import {type ListOf, list} from '../common'
+import {list} from '../common'
 import {linesByBill} from '../process/facts'
 
 const {matProcessPrice} = permissionMap.workbench.fin
@@ -31,33 +31,24 @@ function presentPrices<T extends Line>(lines: T[]): Present<T>[] {
   })
 }
 
-type PriceFacts = {
-  matProductCode: string
-  matProductName: string
-  matProductImgs: string
-  qzDocCaptions?: {matProductImgs?: ReturnType<typeof picture>[]}
-  details: Present<{processId: number; processName: string; price: number}>[]
-}
-
 /** The sets with the names and pictures of their styles, and what each process pays. */
-function addStyles(sets: Row[], books: Books) {
+function addStyles<R extends Row>(sets: R[], books: Books) {
   const styles = books.referred('style', sets, 'matProductId')
   const lines = linesByBill(books, 'piecePrice', sets)
   const processes = books.db.all<{billId: number; processId: number}>(
     sql`select billId, processId from style_processes where billId ${anyOf(styles.keys())} order by id`,
   )
-  for (const set of sets) {
+  return telling(sets, set => {
     const {code, name, imgIds} = styles.get(set.matProductId) ?? {}
     const flow = processes.flatMap(line => (line.billId === set.matProductId ? line.processId : []))
     const placeOf = ({processId}: Line) => flow.indexOf(processId)
-    const details = presentPrices((lines.get(set.id) ?? []) as (Row & Line)[])
-    set.details = details
+    const details = presentPrices(lines.get(set.id) ?? [])
       .filter(({price, laterPrice}) => price || laterPrice)
       .sort((a, b) => placeOf(a) - placeOf(b))
-      .map(line => ({...line, processName: line.qzCaption.processId}))
-    Object.assign(set, {matProductCode: code ?? '', matProductName: name, matProductImgs: imgIds ?? ''})
-    if (imgIds) addPictures(set, 'matProductImgs', books.who)
-  }
+      .map(line => ({...line, processName: line.qzCaption?.processId ?? ''}))
+    const style = {matProductCode: code ?? '', matProductName: name}
+    return {...style, details, ...pictured(set, 'matProductImgs', imgIds, books.who)}
+  })
 }
 
 /**
@@ -133,7 +124,7 @@ export const priceOperations = {
     others: noRows,
     where: () => [sql`flag = 1`],
     more: addStyles,
-  }) as ListOf<'piecePrice', PriceFacts>,
+  }),
   'qz-fact-erp-fin-mat-process-price-getByProductId': {
     right: matProcessPrice,
     run(sent, books) {

@@ -1,29 +1,26 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {accountTypes, hasMoved} from '../../kinds/finance/finAccount'
-import type {Described, Operations} from '../../request/operation'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {namesOf} from '../../store/captions'
+import {namesOf, telling} from '../../store/captions'
 import {anyOf, contains, type Row, sql} from '../../store/db'
-import type {Answered} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {cents, codeOf, report} from '../../store/report'
-import {enable, get, invalidate, type ListOf, list, type One, save} from '../common'
+import {enable, get, invalidate, list, save} from '../common'
 
 const {fin, order} = permissionMap.workbench
 const {balanceAccount} = fin
 /** Whoever settles anything chooses an account. */
 const readers = [balanceAccount, fin.finBill, fin.recBill, fin.recPayBill, fin.prepayment, order.saleOrder]
 
-type Balance = {balMoney?: number}
-
 /** For who keeps the accounts; others only choose one. */
-function addBalances(rows: Row[], {db, who}: Books) {
-  if (!who.may(balanceAccount)) return
+function addBalances<R extends Row>(rows: R[], {db, who}: Books) {
   const sums = db.all(sql`select owner, cents from balance where factoryId = ${who.factoryId}
     and owner ${anyOf(rows.map(row => row.id))} and account = 'cash' and forBill = 0`)
   const balances = new Map(sums.map(({owner, cents}) => [owner, cents]))
-  for (const row of rows) row.balMoney = fromInt(balances.get(row.id) ?? 0, 2)
+  const mayRead = who.may(balanceAccount)
+  return telling(rows, ({id}) => ({balMoney: mayRead ? fromInt(balances.get(id) ?? 0, 2) : undefined}))
 }
 
 /** The payments and receipts that have moved accounts, with whom they were settled. */
@@ -57,17 +54,11 @@ function addTraders<R extends {finBillId: number; acctId: number}>(rows: (R & Tr
 }
 
 export const accountOperations = {
-  'qz-fact-erp-fin-account-list': list('finAccount', {right: readers, more: addBalances}) as ListOf<
-    'finAccount',
-    Balance
-  >,
+  'qz-fact-erp-fin-account-list': list('finAccount', {right: readers, more: addBalances}),
   'qz-fact-erp-fin-account-get': get('finAccount', {
     right: readers,
-    more(rows, books) {
-      addBalances(rows, books)
-      for (const row of rows) row.hasMoved = row.id && hasMoved(books, row.id) ? 1 : 0
-    },
-  }) as Described<One, Answered<'finAccount'> & Balance & {hasMoved?: 0 | 1}>,
+    more: (rows, books) => telling(addBalances(rows, books), ({id}) => ({hasMoved: id && hasMoved(books, id) ? 1 : 0})),
+  }),
   'qz-fact-erp-fin-account-save': save('finAccount', {add: balanceAccount.add, update: balanceAccount.update}),
   'qz-fact-erp-fin-account-enable': enable('finAccount', balanceAccount.invaild),
   'qz-fact-erp-fin-account-delete': invalidate('finAccount', balanceAccount.invaild),

@@ -3,7 +3,7 @@ import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {Sent} from '../../store/sent'
-import {addMaker, get, invalidate, list, type Maker, type OneOf, save} from '../common'
+import {addMaker, get, invalidate, list, save} from '../common'
 import {refuseNewer} from './newer'
 import {accountReaders, isSeen, onAccount, readerOf} from './traders'
 
@@ -45,7 +45,7 @@ export const adjustmentOperations = {
   'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {
     right: (sent, books) => readerOf(books.find('balanceAdjust', sent.id('id')).traderId, books),
     more: addMaker('staffId'),
-  }) as OneOf<'balanceAdjust', Maker<'staffId'>>,
+  }),
   'qz-fact-erp-fin-trader-balance-adjust-delete': invalidate('balanceAdjust', ({traderId}, books) =>
     onAccount(finBill.invalidAdjust, traderId, books),
   ),

@@ -2,11 +2,12 @@ import {permissionMap} from '@/core/permissionMap'
 import {invoiceOf, owedInAll, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {fromInt, sum, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {type FullOf, getFull, invalidate, list} from '../common'
+import {getFull, invalidate, list} from '../common'
 import {daysOf, openOf, owedFor, spread} from './lumpSum'
 import {refuseNewer} from './newer'
 
@@ -15,13 +16,13 @@ const {finBill, recPayBill, balanceAccount} = permissionMap.workbench.fin
 const voiding = (_sent: Sent, {who}: Books) => (who.may(finBill) ? recPayBill.invalid : finBill)
 
 /** What went into what the trader has paid ahead, or, below 0, came out of it: with that a payment adds up. */
-export type Ahead = {aheadMoney: number}
-
-export function addAhead({mainBean, details}: Row) {
-  const settled = sum(details.map(({payMoney}: Row) => toInt(payMoney ?? 0, 2)))
-  mainBean.aheadMoney = fromInt(toInt(mainBean.totalMoney ?? 0, 2) - settled, 2)
-  // Payments of earlier versions hold nothing where nothing was given up.
-  for (const line of details) line.favorMoney ??= 0
+export function addAhead<H extends Row, L extends Row>({mainBean, details}: {mainBean: H; details: L[]}) {
+  const settled = sum(details.map(({payMoney}) => toInt(payMoney ?? 0, 2)))
+  return {
+    mainBean: {...mainBean, aheadMoney: fromInt(toInt(mainBean.totalMoney ?? 0, 2) - settled, 2)},
+    // Payments of earlier versions hold nothing where nothing was given up.
+    details: telling(details, ({favorMoney}) => ({favorMoney: Number(favorMoney ?? 0)})),
+  }
 }
 
 /** An amount that was typed; nothing is 0. */
@@ -116,7 +117,7 @@ export const paymentOperations = {
   'qz-fact-erp-fin-provider-pay-bill-getFull': getFull('providerPayBill', {
     right: [finBill, balanceAccount],
     more: addAhead,
-  }) as FullOf<'providerPayBill', Ahead, unknown>,
+  }),
   'qz-fact-erp-fin-provider-pay-bill-deleteBill': {
     ...invalidate('providerPayBill', recPayBill.invalid),
     right: voiding,

@@ -2,11 +2,12 @@ import {permissionMap} from '@/core/permissionMap'
 import {invoiceOf, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import type {Row} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
-import {type FullOf, getFull, invalidate, list} from '../common'
-import {type Ahead, addAhead, chosen, refuseGivenUp, yuan} from './payments'
+import {getFull, invalidate, list} from '../common'
+import {addAhead, chosen, refuseGivenUp, yuan} from './payments'
 
 const {fin, order} = permissionMap.workbench
 const {recPayBill, recBill, balanceAccount} = fin
@@ -69,9 +70,9 @@ export const receiptOperations = {
   'qz-fact-erp-fin-client-pay-bill-getFull': getFull('clientPayBill', {
     right: [recPayBill, balanceAccount],
     more(data) {
-      addAhead(data)
-      for (const line of data.details) line.orderNo = line.relBillNo
+      const {mainBean, details} = addAhead(data)
+      return {mainBean, details: telling(details, ({relBillNo}) => ({orderNo: relBillNo}))}
     },
-  }) as FullOf<'clientPayBill', Ahead, {orderNo: string}>,
+  }),
   'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),
 } satisfies Operations

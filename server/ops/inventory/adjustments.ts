@@ -1,13 +1,14 @@
 import {permissionMap} from '@/core/permissionMap'
-import {addGoodsFacts, type GoodsFacts} from '../../figures/goodsFacts'
+import {addGoodsFacts} from '../../figures/goodsFacts'
 import {garments, goodsTypes} from '../../kinds/inventory/goods'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
+import {addMaker, getFull, invalidate, list, save} from '../common'
 
 const {invAdjust} = permissionMap.workbench.inv
 
@@ -34,18 +35,14 @@ function prepare(sent: Sent, books: Books) {
 
 export const adjustmentOperations = {
   'qz-fact-erp-inv-adjust-prepareFormData': {right: invAdjust, run: prepare},
-  'qz-fact-erp-inv-adjust-findBill': list('invAdjust', {right: invAdjust, more: addMaker('staffId')}) as ListOf<
-    'invAdjust',
-    Maker<'staffId'>
-  >,
+  'qz-fact-erp-inv-adjust-findBill': list('invAdjust', {right: invAdjust, more: addMaker('staffId')}),
   'qz-fact-erp-inv-adjust-getFull': getFull('invAdjust', {
     right: invAdjust,
-    more({mainBean, details}, books) {
-      addMaker('staffId')([mainBean])
-      addGoodsFacts(details, mainBean.matType, books)
-      for (const line of details) line.batchNo ??= '0'
-    },
-  }) as unknown as FullOf<'invAdjust', Maker<'staffId'>, GoodsFacts>,
+    more: ({mainBean, details}, books) => ({
+      mainBean: addMaker('staffId')([mainBean])[0],
+      details: telling(addGoodsFacts(details, mainBean.matType, books), ({batchNo}) => ({batchNo: batchNo ?? '0'})),
+    }),
+  }),
   'qz-fact-erp-inv-adjust-saveFull': save('invAdjust', {add: invAdjust.add}),
   'qz-fact-erp-inv-adjust-deleteBill': invalidate('invAdjust', invAdjust.invaild),
 } satisfies Operations

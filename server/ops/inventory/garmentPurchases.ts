@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
-import {addStyles, type StyleFacts} from '../../figures/materialFacts'
+import {addStyles} from '../../figures/materialFacts'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Sent} from '../../store/sent'
-import {type FullOf, getFull, invalidate, list, save} from '../common'
+import {getFull, invalidate, list, save} from '../common'
 
 const {order, fin} = permissionMap.workbench
 const {productPurIn, wattingForPurin} = order
@@ -47,8 +47,8 @@ export const garmentPurchaseOperations = {
   }),
   'qz-fact-erp-mat-product-pur-bill-getFull': getFull('garmentPurBill', {
     right: (sent, books) => readersOfGarmentBill(sent.id('id'), books),
-    more: ({details}, books) => addStyles(details, books),
-  }) as unknown as FullOf<'garmentPurBill', unknown, StyleFacts>,
+    more: ({details}, books) => ({details: addStyles(details, books)}),
+  }),
   'qz-fact-erp-mat-product-pur-bill-saveFull': {
     ...saving,
     /** Where garments were awaited, the same person is sent under another name. */

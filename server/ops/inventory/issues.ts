@@ -1,7 +1,6 @@
-import type {MaterialRow} from '@/core/material/skuLine'
 import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
-import {addTotals, type Totalled} from '../../figures/billTotals'
+import {totalText} from '../../figures/billTotals'
 import {addUnitNames} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
 import {materialNeeds} from '../../figures/materialNeeds'
@@ -10,44 +9,41 @@ import {type Material, matTypes} from '../../fixed/goods'
 import {isReturn, returned} from '../../kinds/inventory/materialIssue'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {refuseLess} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
-import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
+import {addMaker, getFull, invalidate, list, save} from '../common'
 
 const {take, back} = permissionMap.homePage.produce
 const {pickingout} = permissionMap.workbench.order
 const keepers = [pickingout.add, pickingout.update]
 
-type Issue = {producePlanNo: string} & Maker<'recorderId'>
-type Listed = Issue & Totalled & {styleName: string; materialNames: string}
-
-function addFacts(bills: Row[], books: Books) {
-  addMaker('recorderId')(bills)
+function addFacts<R extends Row>(bills: R[], books: Books) {
   const plans = books.referred('producePlan', bills, 'producePlanId')
-  for (const bill of bills) bill.producePlanNo = plans.get(bill.producePlanId)?.billNo ?? ''
+  return telling(addMaker('recorderId')(bills), bill => ({
+    producePlanNo: plans.get(bill.producePlanId)?.billNo ?? '',
+  }))
 }
 
 /** Which style it was for, and what was issued: a keeper knows a bill by these, not by its number. */
-const addNames = (material: Material) => (bills: Row[], books: Books) => {
-  addFacts(bills, books)
-  const plans = books.referred('producePlan', bills, 'producePlanId')
-  const styles = books.referred('style', [...plans.values()], 'productId')
-  for (const bill of bills) {
-    const plan = plans.get(bill.producePlanId)
-    const style = plan && styles.get(plan.productId)
-    const lines: Row[] = books.lines('materialIssue', 'details', bill.id)
-    nameGoods(material, lines, books)
-    bill.styleName = titleOf(style)
-    bill.materialNames = [...new Set(lines.map(line => line[`${material}Name`]))].join('、')
-    addTotals(
-      [bill],
-      lines.map(({num, unitName: unit}) => ({billId: bill.id, unit, num: fromInt(num, 4)})),
-    )
+const addNames =
+  (material: Material) =>
+  <R extends Row>(bills: R[], books: Books) => {
+    const plans = books.referred('producePlan', bills, 'producePlanId')
+    const styles = books.referred('style', [...plans.values()], 'productId')
+    return telling(addFacts(bills, books), ({id, producePlanId}) => {
+      const plan = plans.get(producePlanId)
+      const lines = nameGoods(material, books.lines('materialIssue', 'details', id), books)
+      return {
+        styleName: titleOf(plan && styles.get(plan.productId)),
+        materialNames: [...new Set(lines.map(line => line[`${material}Name`]))].join('、'),
+        totalText: totalText(lines.map(({num, unitName: unit}) => ({unit, num: fromInt(num, 4)}))),
+      }
+    })
   }
-}
 
 /** Whoever sees a plan sees what was issued for it. */
 const issueList = (material: Material) =>
@@ -56,32 +52,29 @@ const issueList = (material: Material) =>
     others: noRows,
     where: () => [sql`matType = ${matTypes[material]}`],
     more: addNames(material),
-  }) as ListOf<'materialIssue', Listed>
+  })
 
 /** The lines name their goods as all lines of this material do; what is issued is counted in the stock unit. */
-function nameGoods(material: Material, lines: Row[], books: Books) {
-  for (const line of lines) {
-    line[`${material}Id`] = line.matId
-    if (material === 'fabric') line.colorId = line.spec1Id
-  }
-  addGoods(material, lines, books)
-  addUnitNames(lines, matTypes[material], books)
-  for (const line of lines) line[`${material}UnitName`] = line.unitName
+function nameGoods<R extends Row>(material: Material, lines: R[], books: Books) {
+  const named = telling(lines, ({matId, spec1Id}) => ({
+    [`${material}Id`]: matId,
+    ...(material === 'fabric' && {colorId: spec1Id}),
+  }))
+  const told = addUnitNames(addGoods(material, named, books), matTypes[material], books)
+  return telling(told, ({unitName}) => ({[`${material}UnitName`]: unitName}))
 }
 
-const issue = getFull('materialIssue', {right: anyFunction})
-
-const fullIssue = <M extends Material>(material: M) =>
-  ({
-    ...issue,
-    run(sent: Sent, books: Books) {
-      const data = books.get('materialIssue', sent.id('id'), new Sent({...sent.fields, matType: matTypes[material]}))
-      if (data.mainBean.id && data.mainBean.matType !== matTypes[material]) throw new Refusal('领料单不存在')
-      addFacts([data.mainBean], books)
-      nameGoods(material, data.details, books)
-      return data
+function fullIssue(material: Material) {
+  const issue = getFull('materialIssue', {
+    right: anyFunction,
+    more({mainBean, details}, books) {
+      if (mainBean.id && mainBean.matType !== matTypes[material]) throw new Refusal('领料单不存在')
+      return {mainBean: addFacts([mainBean], books)[0], details: nameGoods(material, details, books)}
     },
-  }) as unknown as FullOf<'materialIssue', Issue, MaterialRow>
+  })
+  const run = (sent: Sent, books: Books) => issue.run(new Sent({...sent.fields, matType: matTypes[material]}), books)
+  return {...issue, run} satisfies typeof issue
+}
 
 /** What goes out and what comes back are saved by an operation each, since not everybody may do both. */
 function saveIssue(material: Material, returns: boolean): SignedIn {

@@ -7,7 +7,7 @@ import {awaited} from '../../ledger/purchases'
 import {isInUseOrStock, isStockedIn, stockOf} from '../../ledger/stockFigures'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {namesOf} from '../../store/captions'
+import {namesOf, telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import type {Answered, Draft, FullAnswered} from '../../store/kind'
@@ -16,14 +16,14 @@ import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {planners} from '../basedata/dictRights'
 import {entryNamed} from '../basedata/entries'
-import {disable, enable, type ListOf, list} from '../common'
+import {disable, enable, list} from '../common'
 
 const {basic} = permissionMap.workbench
 const rights = {fabric: basic.fabric, accessories: basic.accessories}
 const noRate = {fabric: '请填写面料单位的换算关系', accessories: '请填写辅料单位换算'}
 
 const materialList = <M extends Material>(material: M) =>
-  list(material as Material, {
+  list(material, {
     right: anyFunction,
     also: ['invId', 'typeId', 'orHolding', 'withRest'],
     where: (sent, books) => [
@@ -31,15 +31,15 @@ const materialList = <M extends Material>(material: M) =>
       ...(sent.is('orHolding') ? [isInUseOrStock(books, material)] : []),
     ],
     more(rows, books, sent) {
-      if (sent.is('withRest')) addRest(material, rows, books)
-      const ids = rows.map(row => row.id)
+      const ids = rows.map(({id}: Row) => id)
       const stock = stockOf(books, ids, sent.id('invId'))
-      for (const row of rows) row.invNum = fromInt(stock.get(row.id) ?? 0, 4)
+      const restOf = sent.is('withRest') ? restsOf(material, rows, books) : undefined
+      return telling(rows, ({id}: Row) => ({invNum: fromInt(stock.get(id) ?? 0, 4), rest: restOf?.(id)}))
     },
-  }) as unknown as ListOf<M, {invNum: number; rest?: string}, 'invId' | 'typeId' | 'orHolding' | 'withRest'>
+  })
 
 /** What of them is still in stock, on its way or at factories: whoever disables them is told. */
-function addRest(material: Material, rows: Row[], books: Books) {
+function restsOf(material: Material, rows: Row[], books: Books) {
   const ids = rows.map(row => row.id)
   const settings = conversionSettings(books)
   const materials = books.referred(material, rows, 'id')
@@ -54,14 +54,14 @@ function addRest(material: Material, rows: Row[], books: Books) {
     books.db.all(sql`select matId, sum(num) num from ${awaited(books, material, ids)} group by matId`),
   )
   const outside = sumsBy(heldByAll(books, material, ids))
-  for (const row of rows) {
-    const {stockUnit, purchaseUnit} = units.get(row.id) ?? {}
+  return (id: number) => {
+    const {stockUnit, purchaseUnit} = units.get(id) ?? {}
     const said = (what: string, num = 0, unit: unknown = stockUnit) =>
       num > 0 ? [`${what}${fromInt(num, 4)}${names.get(Number(unit)) ?? ''}`] : []
-    row.rest = [
-      ...said('库存', inStock.get(row.id)),
-      ...said('未到货', coming.get(row.id), purchaseUnit),
-      ...said('加工厂有', outside.get(row.id)),
+    return [
+      ...said('库存', inStock.get(id)),
+      ...said('未到货', coming.get(id), purchaseUnit),
+      ...said('加工厂有', outside.get(id)),
     ].join('、')
   }
 }
@@ -91,7 +91,7 @@ const getFull = <M extends Material>(material: M) =>
   ({
     right: anyFunction,
     run(sent, books): Full<M> {
-      const {mainBean, purchaseProperties, details} = books.get(material, sent.id('id'))
+      const {mainBean, purchaseProperties, details}: Row = books.get(material, sent.id('id'))
       const colors = books.referred('dict', details, 'colorId')
       const skus = ordered(material, mainBean, details).map(sku => ({
         ...sku,

@@ -9,6 +9,7 @@ import {buyers} from '../../kinds/material/buyers'
 import {sensitive} from '../../people/functions'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import type {FullAnswered} from '../../store/kind'
@@ -16,7 +17,7 @@ import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {planners} from '../basedata/dictRights'
-import {disable, enable, type Rows} from '../common'
+import {disable, enable} from '../common'
 
 const {matCode} = permissionMap.workbench.basic
 /** What the plan editor sets of the style that it plans, beside its materials. */
@@ -34,22 +35,17 @@ export function listStyles(sent: Sent, books: Books, where: Sql[] = []) {
   const {classId, ...fields} = sent.fields
   const category = sent.id('classId')
   const inCategory = sql`${category} in (classId, classId / 100, classId / 10000)`
-  return books.list('style', new Sent(fields), {where: category ? [...where, inCategory] : where}) as Rows<
-    'style',
-    Costs
-  >
+  return books.list('style', new Sent(fields), {where: category ? [...where, inCategory] : where})
 }
 
-type Costs = {costPrice?: number; unpriced?: string[]}
-
 /** What it costs now, for those who may see that. */
-function addCosts(rows: Row[], books: Books) {
-  if (!books.who.may(sensitive.costPrice)) return
-  const costs = costsOf(books, [...books.referred('style', rows, 'id').values()])
-  for (const row of rows) {
-    const {cents = 0, unpriced = []} = costs.get(row.id) ?? {}
-    Object.assign(row, {costPrice: fromInt(cents, 2), unpriced} satisfies Costs)
-  }
+function addCosts<R extends Row>(rows: R[], books: Books) {
+  const mayRead = books.who.may(sensitive.costPrice)
+  const costs = mayRead ? costsOf(books, [...books.referred('style', rows, 'id').values()]) : new Map()
+  return telling(rows, ({id}): {costPrice?: number; unpriced?: string[]} => {
+    const {cents = 0, unpriced = []} = costs.get(id) ?? {}
+    return mayRead ? {costPrice: fromInt(cents, 2), unpriced} : {}
+  })
 }
 
 type Process = {id: number; code?: string; name?: string; price?: number}
@@ -81,7 +77,7 @@ function addFacts(fabrics: Row[], accessories: Row[], books: Books) {
 
 type Stored = FullAnswered<'style'>
 type FullStyle = {
-  product: Stored['mainBean'] & Costs & {qzCaption?: {processSheetDocId?: string}}
+  product: ReturnType<typeof addCosts<Stored['mainBean']>>[number] & {qzCaption?: {processSheetDocId?: string}}
   fabrics: (Stored['fabrics'][number] & ProductFabric)[]
   accessories: (Stored['accessories'][number] & ProductAccessories)[]
   processes: Stored['processes']
@@ -95,7 +91,7 @@ type FullStyle = {
 /** Always with captions: the plan editor reads them without asking. */
 function getFull(sent: Sent, books: Books): FullStyle {
   const id = sent.id('id')
-  const {mainBean, processes, otherCosts, skus, fabrics, accessories} = books.get('style', id)
+  const {mainBean, processes, otherCosts, skus, fabrics, accessories}: Row = books.get('style', id)
   const {spec2FabricWeightMapping = {}, ...product} = mainBean
   const [colors, sizes] = [idsIn(product.spec1Ids), idsIn(product.spec2Ids)]
   addFacts(fabrics, accessories, books)
@@ -149,7 +145,7 @@ function save(sent: Sent, books: Books) {
   const flowId = product.id('processesFlowId')
   const old = id ? books.get('style', id, new Sent({})) : undefined
   const oldFlow = old?.mainBean.processesFlowId ?? 0
-  const listOf = (key: string, other: Row[] = old?.[key] ?? []) =>
+  const listOf = (key: string, other: Row[] = (old as Row | undefined)?.[key] ?? []) =>
     sent.has(key) ? sent.list(key).map(line => line.fields) : other
   const weights = (
     sent.has('spec2FabricWeightMapping') ? sent.part('spec2FabricWeightMapping').fields : undefined
@@ -178,9 +174,8 @@ export const styleOperations = {
   'qz-fact-erp-mat-product-list': {
     right: anyFunction,
     run(sent, books) {
-      const answer = listStyles(sent, books)
-      addCosts(answer.rows, books)
-      return answer
+      const {rows, ...answer} = listStyles(sent, books)
+      return {...answer, rows: addCosts(rows, books)}
     },
   },
   'qz-fact-erp-mat-product-getFull': {right: anyFunction, run: getFull},

@@ -6,14 +6,14 @@ import {acceptInvitation, invitationCode, invitationTo} from '../../people/invit
 import {rightsOf} from '../../people/sessions'
 import {anyFunction, generalManager, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {namesOf} from '../../store/captions'
+import {namesOf, telling} from '../../store/captions'
 import {anyOf, type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {hasAll, hasAny} from '../../store/list'
 import {someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {disable, enable, get, list, type OneOf, save} from '../common'
+import {disable, enable, get, list, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
 const {department, storehouse, staffManger, worker} = permissionMap.mine
@@ -51,24 +51,24 @@ function staffConditions(sent: Sent, {db, who}: Books): Sql[] {
   return conditions
 }
 
-function addProcessNames(people: Row[], {db}: Books) {
+function addProcessNames<R extends Row>(people: R[], {db}: Books) {
   const names = namesOf(
     db,
     'process',
     people.flatMap(person => idsIn(person.processIds)),
   )
-  for (const person of people)
-    if (person.processIds) person.processNames = joinNames(idsIn(person.processIds).map(id => names.get(id)))
+  return telling(people, ({processIds}) => ({
+    processNames: processIds ? joinNames(idsIn(processIds).map(id => names.get(id))) : undefined,
+  }))
 }
 
 /** What lies in a warehouse: whoever disables it is told. */
-function addGoods(warehouses: Row[], {db}: Books) {
-  for (const warehouse of warehouses) {
+const addGoods = <R extends Row>(warehouses: R[], {db}: Books) =>
+  telling(warehouses, ({id = 0}) => {
     const goods = db.all(sql`select name from goods where id in
-      (select matId from stock where holder = ${warehouse.id ?? 0} and num <> 0) order by id`)
-    warehouse.stockNames = someOf(goods.map(one => one.name))
-  }
-}
+      (select matId from stock where holder = ${id} and num <> 0) order by id`)
+    return {stockNames: someOf(goods.map(one => one.name))}
+  })
 
 export const organisationOperations = {
   'qz-fact-erp-department-list': list('department', {right: anyFunction}),
@@ -81,10 +81,7 @@ export const organisationOperations = {
     also: ['orHolding'],
     where: sent => (sent.is('orHolding') ? [isInUse('inventory')] : []),
   }),
-  'qz-fact-erp-inventory-get': get('inventory', {right: anyFunction, more: addGoods}) as OneOf<
-    'inventory',
-    {stockNames: string}
-  >,
+  'qz-fact-erp-inventory-get': get('inventory', {right: anyFunction, more: addGoods}),
   'qz-fact-erp-inventory-save': save('inventory', {add: storehouse.add, update: storehouse.update}),
   'qz-fact-erp-inventory-enable': enable('inventory', storehouse.disable),
   'qz-fact-erp-inventory-disable': disable('inventory', storehouse.disable),
@@ -113,13 +110,12 @@ export const organisationOperations = {
     also: ['processId'],
     where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
     more(workers, books) {
-      addProcessNames(workers, books)
       const names = namesOf(
         books.db,
         'staff',
         workers.map(({id}) => id),
       )
-      for (const worker of workers) worker.name = names.get(worker.id) ?? worker.name
+      return telling(addProcessNames(workers, books), ({id, name}) => ({name: names.get(id) ?? name}))
     },
   }),
   /** The processes that a worker can do. */

@@ -5,6 +5,7 @@ import {cardOf} from '../../outside/miniProgram'
 import {invitationTo, withdraw} from '../../people/invitations'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {hasAll} from '../../store/list'
@@ -13,7 +14,7 @@ import {Refusal} from '../../store/refusal'
 import {idOf, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
 import {materials} from '../basedata/dictRights'
-import {disable, enable, get, list, type OneOf, save} from '../common'
+import {disable, enable, get, list, save} from '../common'
 
 const {provider, process, inv} = permissionMap.workbench
 const {supplier, processingFactor, client} = provider
@@ -54,12 +55,8 @@ function invite(sent: Sent, books: Books) {
 }
 
 /** What a factory still has: whoever disables it is told. */
-function addMaterials(factories: Row[], books: Books) {
-  for (const factory of factories) {
-    const names = leftAt(books, factory.id ?? 0).map(id => nameOfAny(books.db, id))
-    factory.stockNames = someOf(names)
-  }
-}
+const addMaterials = <R extends Row>(factories: R[], books: Books) =>
+  telling(factories, ({id = 0}) => ({stockNames: someOf(leftAt(books, id).map(id => nameOfAny(books.db, id)))}))
 
 /** Who gives back what he was given for this plan, also if he was disabled since. Where nobody has any, all are there. */
 const hasTaken = (planId: number) => sql`(id in ${holdersFor(planId)}
@@ -83,10 +80,7 @@ export const partnerOperations = {
     also: ['withPlan'],
     where: sent => (sent.id('withPlan') ? [hasTaken(sent.id('withPlan'))] : []),
   }),
-  'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction, more: addMaterials}) as OneOf<
-    'processingFactory',
-    {stockNames: string}
-  >,
+  'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction, more: addMaterials}),
   'qz-fact-erp-processing-factory-save': {
     right: sent => (sent.id('id') ? processingFactor.update : factoryAdders),
     run: saveFactory,

@@ -4,11 +4,12 @@ import {allFunctionCodes, functionTree, isFunctionCode} from '../../people/funct
 import {endSessions} from '../../people/sessions'
 import {everyone, generalManager, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {contains, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
-import {get, type ListOf, list, type OneOf, save} from '../common'
+import {get, list, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
 const {roleManger, staffManger} = permissionMap.mine
@@ -31,29 +32,27 @@ const setFlag = (flag: number) =>
   }) satisfies SignedIn
 
 /** Who would lose its functions with it. */
-function addHolders(roles: Row[], books: Books) {
+function addHolders<R extends Row>(roles: R[], books: Books) {
   const people = books.where('staff', {flag: 1})
-  for (const role of roles)
-    role.staffNames = someOf(people.flatMap(({name, roleIds}) => (idsIn(roleIds).includes(role.id) ? name : [])))
+  return telling(roles, ({id}) => ({
+    staffNames: someOf(people.flatMap(({name, roleIds}) => (idsIn(roleIds).includes(id) ? name : []))),
+  }))
 }
 
 /** Which of them its user may give to others, or take from them. */
-function addGivable(roles: Row[], books: Books) {
+function addGivable<R extends Row>(roles: R[], books: Books) {
   const found = books.referred('role', roles, 'id')
-  for (const role of roles) {
-    const own = found.get(role.id)
-    role.editable = own && mayGive(books, own, rightsWith(own)) ? 1 : 0
-  }
+  return telling(roles, ({id}) => {
+    const own = found.get(id)
+    return {editable: own && mayGive(books, own, rightsWith(own)) ? 1 : 0}
+  })
 }
 
 type Allowed = {phone: string; staffId: number; staffName: string; flag: number}
 
 export const roleOperations = {
-  'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger], more: addGivable}) as ListOf<
-    'role',
-    {editable: 0 | 1}
-  >,
-  'qz-fact-erp-role-get': get('role', {right: roleManger, more: addHolders}) as OneOf<'role', {staffNames: string}>,
+  'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger], more: addGivable}),
+  'qz-fact-erp-role-get': get('role', {right: roleManger, more: addHolders}),
   'qz-fact-erp-role-save': save('role', {add: roleManger.add, update: roleManger.update}),
   'qz-fact-erp-role-enable': setFlag(1),
   'qz-fact-erp-role-disable': setFlag(0),

@@ -1,24 +1,26 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {type StyleInfo, styleInfo} from '../../figures/styleInfo'
+import {styleInfo} from '../../figures/styleInfo'
 import {stockedIn} from '../../ledger/awaiting'
 import {cellsOf} from '../../ledger/planProgress'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
-import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addWork, type WorkFacts} from './facts'
+import {getFull, invalidate, list, save} from '../common'
+import {addWork} from './facts'
 
 const {wattingForPurin} = permissionMap.workbench.order
 
-function addDelivered(bills: Row[], books: Books) {
-  addWork(bills, books)
+function addDelivered<R extends Row>(bills: R[], books: Books) {
   const done = stockedIn(
     books.db,
     bills.map(bill => bill.id),
   )
-  for (const bill of bills) bill.deliveryNum = fromInt(sum((done.get(bill.id) ?? new Map()).values()), 4)
+  return telling(addWork(bills, books), ({id}) => ({
+    deliveryNum: fromInt(sum((done.get(id) ?? new Map()).values()), 4),
+  }))
 }
 
 const keyOf = ({spec1Id, spec2Id}: Row) => cellKey(spec1Id, spec2Id)
@@ -30,29 +32,27 @@ export const awaitingOperations = {
     others: noRows,
     open: sql`(flag > 0 and receiptFlag in (0, 1))`,
     more: addDelivered,
-  }) as ListOf<'outsourceProduceBill', {deliveryNum: number; producePlanNo: string}>,
+  }),
   'qz-fact-erp-outsource-produce-bill-getFull': getFull('outsourceProduceBill', {
     right: wattingForPurin,
-    more(data, books) {
-      const {mainBean, details} = data
-      addDelivered([mainBean], books)
-      if (mainBean.matProductId) data.matProductInfo = styleInfo(books, mainBean.matProductId, details)
+    more({mainBean, details}, books) {
+      const [told] = addDelivered([mainBean], books)
       const done = stockedIn(books.db, [mainBean.id ?? 0]).get(mainBean.id)
       // Some may have come in by the plan itself.
       const lacking = new Map(
         cellsOf(books.db, mainBean.producePlanId ?? 0).map(cell => [keyOf(cell), fromInt(cell.rest, 4)]),
       )
-      for (const line of details) {
-        line.deliveryNum = fromInt(done?.get(keyOf(line)) ?? 0, 4)
-        line.deliveryDiffNum = Math.max(Math.min(line.num - line.deliveryNum, lacking.get(keyOf(line)) ?? 0), 0)
+      return {
+        mainBean: told,
+        matProductInfo: told?.matProductId ? styleInfo(books, told.matProductId, details) : undefined,
+        details: telling(details, line => {
+          const deliveryNum = fromInt(done?.get(keyOf(line)) ?? 0, 4)
+          const left = Math.min(line.num - deliveryNum, lacking.get(keyOf(line)) ?? 0)
+          return {deliveryNum, deliveryDiffNum: Math.max(left, 0)}
+        }),
       }
     },
-  }) as FullOf<
-    'outsourceProduceBill',
-    WorkFacts & {deliveryNum: number},
-    {deliveryNum: number; deliveryDiffNum: number},
-    {matProductInfo?: StyleInfo}
-  >,
+  }),
   'qz-fact-erp-outsource-produce-bill-saveFull': save('outsourceProduceBill', {add: wattingForPurin.add}),
   'qz-fact-erp-outsource-produce-bill-deleteBill': invalidate('outsourceProduceBill', wattingForPurin.invaild),
 } satisfies Operations

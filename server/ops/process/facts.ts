@@ -2,59 +2,43 @@ import {planState} from '../../kinds/produce/planState'
 import {flow} from '../../ledger/flow'
 import {processCells} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
-import {addCaptions, addPictures} from '../../store/captions'
+import {addCaptions, pictured, telling} from '../../store/captions'
 import {anyOf, type Db, name, type Row, sql} from '../../store/db'
-import type {Table} from '../../store/kind'
+import type {FullAnswered, ListsOf, Table} from '../../store/kind'
 import {cellsIn, leftOrDone, type Proposed} from '../../store/proposed'
 import type {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {toWire} from '../../store/wire'
 
-/** For the app's compiler: what `addWork` adds, and whether a bill may still be changed. */
-export type WorkFacts = {
-  producePlanNo: string
-  processName: string
-  matProductId: number
-  matProductCode: string
-  matProductName: string
-  matProductImgIds: string
-  editable: 0 | 1
-  qzDocCaptions?: {matProductImgIds?: Record<string, string[]>[]}
-}
-
 /** What bills of outsourced work say of their plan, its style and the process. */
-export function addWork(bills: Row[], books: Books) {
+export function addWork<R extends Row>(bills: R[], books: Books) {
   const plans = books.referred('producePlan', bills, 'producePlanId')
   const styles = books.referred('style', [...plans.values()], 'productId')
   const processes = books.referred('process', bills, 'processId')
-  for (const bill of bills) {
+  return telling(bills, bill => {
     const plan = plans.get(bill.producePlanId)
     const style = styles.get(plan?.productId ?? 0)
-    Object.assign(bill, {
+    return {
       producePlanNo: plan?.billNo ?? '',
       processName: processes.get(bill.processId)?.name ?? '',
       matProductId: style?.id,
       matProductCode: style?.code ?? '',
       matProductName: style?.name ?? '',
-      matProductImgIds: style?.imgIds ?? '',
-    })
-    if (style?.imgIds) addPictures(bill, 'matProductImgIds', books.who)
-  }
+      ...pictured(bill, 'matProductImgIds', style?.imgIds, books.who),
+    }
+  })
 }
 
 /** Which of these outsourcing bills may still be changed: their plan goes on. Of what has come back only day and remark can. */
-export function addOpen(bills: Row[], books: Books) {
+export function addOpen<R extends Row>(bills: R[], books: Books) {
   const plans = books.referred('producePlan', bills, 'producePlanId')
-  for (const bill of bills) {
-    const isGoing = plans.get(bill.producePlanId)?.flag === planState.producing
-    bill.editable = bill.flag > 0 && isGoing ? 1 : 0
-  }
+  return telling(bills, ({flag, producePlanId}) => ({
+    editable: flag > 0 && plans.get(producePlanId)?.flag === planState.producing ? 1 : 0,
+  }))
 }
 
 /** Any valid receive bill may: one that was paid never comes to less than that. */
-export function addEditable(bills: Row[]) {
-  for (const bill of bills) bill.editable = bill.flag > 0 ? 1 : 0
-}
+export const addEditable = <R extends Row>(bills: R[]) => telling(bills, ({flag}) => ({editable: flag > 0 ? 1 : 0}))
 
 /** `own`: the lines of the bill that is changed. What it has booked itself it may book again. */
 type Work = {planId: number; processId: number; own?: Row[]}
@@ -95,17 +79,33 @@ export const proposedToReceive = (
     ...own,
   ])
 
-/** The lines of a page of bills, as each bill alone answers them. */
-export function linesByBill(books: Books, table: Table, bills: Row[]): Map<number, Row[]> {
+type LineOf<T extends Table> = FullAnswered<T>[keyof ListsOf<T>] extends (infer L)[] ? L : never
+
+/** The lines of a page of bills, as each bill alone answers them, with what `more` tells of them. */
+export function linesByBill<T extends Table, L = LineOf<T>>(
+  books: Books,
+  table: T,
+  bills: Row[],
+  more = (lines: LineOf<T>[]) => lines as unknown[] as L[],
+): Map<number, L[]> {
   const [list] = infoOf(table).lists
   if (!list) return new Map()
   const rows = books.db.all(sql`select * from ${name(list.table)}
     where billId ${anyOf(bills.map(bill => bill.id))} order by billId, id`)
   addCaptions(books.db, list.columns, rows, books.who)
-  return new Map(
-    [...Map.groupBy(rows, line => line.billId as number)].map(([billId, lines]) => [
-      billId,
-      lines.map(line => ({id: line.id, ...toWire(list.columns, line)})),
+  const lines = more(rows.map(line => ({id: line.id, ...toWire(list.columns, line)}) as LineOf<T>))
+  return Map.groupBy(lines, (_line, place) => rows[place]?.billId)
+}
+
+/** The same of bills of which each is about goods of one type. */
+export const linesOfGoods = <T extends Table, L>(
+  books: Books,
+  table: T,
+  bills: Row[],
+  more: (lines: LineOf<T>[], matType: number, books: Books) => L[],
+): Map<number, L[]> =>
+  new Map(
+    [...Map.groupBy(bills, ({matType}) => matType)].flatMap(([matType, alike]) => [
+      ...linesByBill(books, table, alike, lines => more(lines, matType, books)),
     ]),
   )
-}

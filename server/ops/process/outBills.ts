@@ -6,14 +6,15 @@ import {planState} from '../../kinds/produce/planState'
 import {priceBefore, priceOf} from '../../ledger/wages'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {idFrom, Sent} from '../../store/sent'
 import {now} from '../../time'
-import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addOpen, addWork, ownLines, proposedToReceive, proposedToSend, toSend, type WorkFacts} from './facts'
+import {getFull, invalidate, list, save} from '../common'
+import {addOpen, addWork, ownLines, proposedToReceive, proposedToSend, toSend} from './facts'
 
 const {processOutSource} = permissionMap.workbench.process
 const {transmit} = permissionMap.homePage.produce
@@ -128,11 +129,6 @@ function prepare(sent: Sent, books: Books) {
   }
 }
 
-/** With what of each line is left with him. */
-function addLeft({details}: Row) {
-  for (const line of details) line.diffNum = line.num - line.receiptNum - line.handedOnNum
-}
-
 /** Nobody waits for what a finished plan has left outside. */
 const isOutside = sql`(flag > 0 and receiptFlag in (0, 1)
   and producePlanId in (select id from producePlan where flag = ${planState.producing}))`
@@ -142,20 +138,17 @@ export const outBillOperations = {
     right: anyFunction,
     others: noRows,
     open: isOutside,
-    more(bills, books) {
-      addWork(bills, books)
-      addOpen(bills, books)
-    },
-  }) as ListOf<'processOutBill', WorkFacts>,
+    more: (bills, books) => addOpen(addWork(bills, books), books),
+  }),
   'qz-fact-erp-process-out-bill-getFull': getFull('processOutBill', {
     right: anyFunction,
-    more(data, books) {
-      addWork([data.mainBean], books)
-      addOpen([data.mainBean], books)
-      addLeft(data)
-      data.matProductInfo = planStyle(books, data.mainBean.producePlanId)
-    },
-  }) as FullOf<'processOutBill', WorkFacts, {diffNum: number}>,
+    more: ({mainBean, details}, books) => ({
+      mainBean: addOpen(addWork([mainBean], books), books)[0],
+      /** With what of each line is left with him. */
+      details: telling(details, ({num, receiptNum, handedOnNum}) => ({diffNum: num - receiptNum - handedOnNum})),
+      matProductInfo: planStyle(books, mainBean.producePlanId),
+    }),
+  }),
   'qz-fact-erp-process-out-bill-batchSave': {right: processOutSource.add, run: batchSave},
   'qz-fact-erp-process-out-bill-saveFull': {
     ...saveOne,

@@ -13,8 +13,8 @@ import {fromInt, sum} from '../../store/num'
 import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addEditable, addWork, ownLines, proposedToReceive, type WorkFacts} from './facts'
+import {getFull, invalidate, list, save} from '../common'
+import {addEditable, addWork, ownLines, proposedToReceive} from './facts'
 import {lastPrice, workChanged} from './outBills'
 
 const {process, production} = permissionMap.workbench
@@ -93,19 +93,15 @@ export const receiveBillOperations = {
       const own = allotted(books.db, bill).filter(line => line.billId === bill.id)
       return [sql`id ${anyOf(own.flatMap(line => [...line.usedBy.keys()]))}`]
     },
-    more(bills, books) {
-      addWork(bills, books)
-      addEditable(bills)
-    },
-  }) as ListOf<'processReceiveBill', WorkFacts, 'receiptFlags' | 'outBillId'>,
+    more: (bills, books) => addEditable(addWork(bills, books)),
+  }),
   'qz-fact-erp-process-receive-bill-getFull': getFull('processReceiveBill', {
     right: anyFunction,
-    more(data, books) {
-      addWork([data.mainBean], books)
-      addEditable([data.mainBean])
-      data.matProductInfo = planStyle(books, data.mainBean.producePlanId)
-    },
-  }) as FullOf<'processReceiveBill', WorkFacts, unknown>,
+    more: ({mainBean}, books) => ({
+      mainBean: addEditable(addWork([mainBean], books))[0],
+      matProductInfo: planStyle(books, mainBean.producePlanId),
+    }),
+  }),
   'qz-fact-erp-process-receive-bill-saveFull': {
     ...saveBill,
     run(sent, books) {

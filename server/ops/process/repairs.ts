@@ -1,28 +1,26 @@
 import {permissionMap} from '@/core/permissionMap'
-import {addStyles, type StyleFacts} from '../../figures/materialFacts'
+import {addStyles} from '../../figures/materialFacts'
 import {defective} from '../../fixed/goods'
 import {garments} from '../../kinds/inventory/goods'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
+import {pictured, telling} from '../../store/captions'
 import {join, name, type Row, type Sql, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {refuseLessInLines} from '../../store/proposed'
 import {idOf, pictures, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
-import {type FullOf, getFull, invalidate, list, save} from '../common'
+import {getFull, invalidate, list, save} from '../common'
 import {linesByBill} from './facts'
 
 const {out, in: back, statistics} = permissionMap.workbench.inv.repair
 
 /** The list and a bill alone have other names for what lines say of their styles. */
-function addGoods(lines: Row[], books: Books) {
-  addStyles(lines, books, 'matProductId')
-  for (const line of lines) {
-    Object.assign(line, {matCode: line.productCode, matImgIds: line.productImgIds})
-    if (line.matImgIds) addPictures(line, 'matImgIds', books.who)
-  }
-}
+const addGoods = <R extends Row>(lines: R[], books: Books) =>
+  telling(addStyles(lines, books, 'matProductId'), line => ({
+    matCode: line.productCode,
+    ...pictured(line, 'matImgIds', line.productImgIds, books.who),
+  }))
 
 /** Two keepers may have the same defective garments before them: each says how many he saw where they come from. */
 function refuseMoved(sent: Sent, books: Books, from: 'invId' | 'repairerId') {
@@ -42,21 +40,16 @@ const guarded = <O extends ReturnType<typeof save>>(saving: O, from: 'invId' | '
   },
 })
 
-const repairing = <T extends 'repairOut' | 'repairIn'>(table: T, {add, invaild, ...right}: typeof out) => ({
+const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: typeof out) => ({
   list: list(table, {
     right,
     others: noRows,
     more(bills, books) {
-      const lines = linesByBill(books, table, bills)
-      addGoods([...lines.values()].flat(), books)
-      for (const bill of bills) bill.details = lines.get(bill.id) ?? []
+      const linesOf = linesByBill(books, table, bills, lines => addGoods(lines, books))
+      return telling(bills, ({id}) => ({details: linesOf.get(id) ?? []}))
     },
   }),
-  full: getFull(table, {right, more: ({details}, books) => addGoods(details, books)}) as unknown as FullOf<
-    T,
-    unknown,
-    StyleFacts
-  >,
+  full: getFull(table, {right, more: ({details}, books) => ({details: addGoods(details, books)})}),
   save: guarded(save(table, {add}), table === 'repairOut' ? 'invId' : 'repairerId'),
   remove: invalidate(table, invaild),
 })

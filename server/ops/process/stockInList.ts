@@ -23,7 +23,7 @@ export function listStockIns(sent: Sent, books: Books) {
   const awaited = books.list('garmentPurBill', all, {
     where: [sql`relBillId in (select id from outsourceProduceBill where producePlanId = ${id})`],
   }).rows
-  const lines = new Map([...linesByBill(books, 'planStockIn', own), ...linesByBill(books, 'garmentPurBill', awaited)])
+  const [lines, bought] = [linesByBill(books, 'planStockIn', own), linesByBill(books, 'garmentPurBill', awaited)]
   const rows = [
     ...own.map(planInvBill => ({planInvBill, planInvBillDetails: lines.get(planInvBill.id) ?? []})),
     ...awaited.map(({totalNum, invId, qzCaption, ...bill}) => ({
@@ -32,7 +32,7 @@ export function listStockIns(sent: Sent, books: Books) {
         ...{totalQualifiedNum: totalNum, totalDefectNum: 0, totalScrapNum: 0},
       },
       // The bill has one warehouse, and only good ones.
-      planInvBillDetails: (lines.get(bill.id) ?? []).map(line => ({
+      planInvBillDetails: (bought.get(bill.id) ?? []).map(line => ({
         ...{...line, invId, qualityFlag: 1},
         qzCaption: {...line.qzCaption, invId: qzCaption?.invId},
       })),

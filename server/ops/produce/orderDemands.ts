@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures, namesOf} from '../../store/captions'
+import {namesOf, pictured, telling} from '../../store/captions'
 import {type Row, type Sql, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -22,17 +22,16 @@ export const unmatchedStyles = ({db, who}: Books): number =>
     where factoryId = ${who.factoryId} and flag = 0 and localSpuId is null`)?.n
 
 /** Whether the factory knows which of its styles is meant, and that style's picture. */
-function addStyles(demands: Row[], books: Books) {
+function addStyles<R extends Row>(demands: R[], books: Books) {
   const styles = books.referred('style', demands, 'localSpuId')
-  for (const demand of demands) {
+  return telling(demands, demand => {
     const style = styles.get(demand.localSpuId)
-    Object.assign(demand, {
+    return {
       spuLinkFlag: style ? 1 : 0,
       localSpuId: style?.id ?? 0,
-      matProductImgIds: style?.imgIds ?? '',
-    })
-    if (style?.imgIds) addPictures(demand, 'matProductImgIds', books.who)
-  }
+      ...pictured(demand, 'matProductImgIds', style?.imgIds, books.who),
+    }
+  })
 }
 
 /** What waits of one style, by client. */

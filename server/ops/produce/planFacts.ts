@@ -5,25 +5,10 @@ import {planState} from '../../kinds/produce/planState'
 import {rings} from '../../ledger/flow'
 import {planTotals} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
-import {addPictures, type picture} from '../../store/captions'
+import {captioned, pictured, telling} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 
-/** What a plan's header tells beside its own fields. */
-export type PlanFacts = Shown &
-  Record<Mark, number> & {
-    planNo: string
-    isOneOfSeveral: boolean
-    planTime: string
-    processesFlowId: number
-    plannedNum: number
-    deliveryNum: number
-    deliveryDiffNum: number
-    deliveryFlag: number
-    qzCaption?: {deliveryFlag?: string}
-    qzDocCaptions?: {productImgIds?: ReturnType<typeof picture>[]}
-    processProgress?: {processId: number; processName: string; outNum: number; actualNum: number}[]
-  }
 type Shown = {matProductCode: string; matProductName: string; productImgIds: string}
 
 /** What of its style a plan's card shows. */
@@ -46,7 +31,7 @@ function severalPlansOf(books: Books, plans: Row[]): Set<number> {
 }
 
 /** What the header doesn't hold itself: the style, and how far the plan has come. */
-export function addFacts(plans: Row[], books: Books) {
+export function addFacts<R extends Row>(plans: R[], books: Books) {
   const shown = shownOf(books, plans)
   const marks = marksByPlan(
     books,
@@ -54,39 +39,42 @@ export function addFacts(plans: Row[], books: Books) {
   )
   const several = severalPlansOf(books, plans)
   const totals = planTotals(books.db, plans)
-  for (const plan of plans) {
+  return telling(plans, plan => {
     const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
     const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
-    Object.assign(plan, shown.get(plan.id), marks.get(plan.id), {
-      planNo: plan.billNo,
+    const {productImgIds, ...style} = shown.get(plan.id) as Shown
+    return {
+      ...style,
+      ...(marks.get(plan.id) as Record<Mark, number>),
+      planNo: String(plan.billNo),
       isOneOfSeveral: several.has(plan.productId),
-      planTime: plan.billTime,
-      processesFlowId: plan.processesFlowId ?? 0,
+      planTime: String(plan.billTime),
+      processesFlowId: Number(plan.processesFlowId ?? 0),
       plannedNum: fromInt(ordered, 4),
       deliveryNum: fromInt(stockedIn, 4),
       deliveryDiffNum: fromInt(rest, 4),
       deliveryFlag,
-    } satisfies Partial<PlanFacts>)
-    if (!plan.qzCaption) continue
-    plan.qzCaption.deliveryFlag = states.receiptFlag[deliveryFlag]
-    if (plan.productImgIds) addPictures(plan, 'productImgIds', books.who)
-  }
+      ...(plan.qzCaption && captioned(plan, {deliveryFlag: states.receiptFlag[deliveryFlag]})),
+      ...pictured(plan, 'productImgIds', productImgIds, books.who),
+    }
+  })
 }
 
 /** Only plans in production have rings. */
 export const hasRings = ({flag}: Row) => flag === planState.producing || flag === planState.finished
 
 /** The processes of plans in their order: how many pieces went into each, and how many are through, here or outside. */
-export function addProcesses(plans: Row[], {db}: Books, which = (_plan: Row) => true) {
+export function addProcesses<R extends Row>(plans: R[], {db}: Books, which = (_plan: Row) => true) {
   const byPlan = rings(
     db,
     plans.filter(which).map(plan => plan.id),
   )
-  for (const plan of plans)
-    plan.processProgress = (byPlan.get(plan.id) ?? []).map(({processId, processName, into, through}) => ({
+  return telling(plans, ({id}) => ({
+    processProgress: (byPlan.get(id) ?? []).map(({processId, processName, into, through}) => ({
       processId,
       processName,
       outNum: fromInt(into, 4),
       actualNum: fromInt(through, 4),
-    })) satisfies PlanFacts['processProgress']
+    })),
+  }))
 }

@@ -4,6 +4,7 @@ import {keepOrders, lastSeq} from '../../kinds/produce/planRecord'
 import {planState} from '../../kinds/produce/planState'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import type {Row} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
@@ -37,12 +38,11 @@ function refuseUnseen(header: Sent, books: Books) {
   throw new Refusal('刚刚有人给这张计划补了单，请核对后再保存', 'stale')
 }
 
-function addEditable(records: Row[], books: Books) {
+function addEditable<R extends Row>(records: R[], books: Books) {
   const plans = books.referred('producePlan', records, 'planId')
-  for (const record of records) {
-    const isOpen = plans.get(record.planId)?.flag !== planState.finished
-    record.editable = record.flag > 0 && isOpen ? 1 : 0
-  }
+  return telling(records, ({flag, planId}) => ({
+    editable: flag > 0 && plans.get(planId)?.flag !== planState.finished ? 1 : 0,
+  }))
 }
 
 export const planRecordOperations = {
@@ -64,7 +64,7 @@ export const planRecordOperations = {
   }),
   'qz-fact-erp-produce-plan-record-getFull': getFull('planRecord', {
     right: anyFunction,
-    more: ({mainBean}, books) => addEditable([mainBean], books),
+    more: ({mainBean}, books) => ({mainBean: addEditable([mainBean], books)[0]}),
   }),
   'qz-fact-erp-produce-plan-record-delete': {
     right: [replenish, productorder.invaild],

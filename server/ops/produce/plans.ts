@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {type Mark, markNames, marksIn} from '../../figures/materialMarks'
+import {markNames, marksIn} from '../../figures/materialMarks'
 import {fabricsStatistics, type Needs, needsOf} from '../../figures/needs'
 import {countedBy} from '../../figures/proposals'
 import {type StyleInfo, styleInfo} from '../../figures/styleInfo'
@@ -21,8 +21,8 @@ import {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {now} from '../../time'
-import {type ListOf, list} from '../common'
-import {addFacts, addProcesses, hasRings, type PlanFacts} from './planFacts'
+import {list} from '../common'
+import {addFacts, addProcesses, hasRings} from './planFacts'
 import {saveRecord} from './planRecords'
 
 const {productorder, shoporder} = permissionMap.workbench.order
@@ -31,7 +31,11 @@ const {produce} = permissionMap.homePage
 /** What `partBit` and `extendPartBit` ask for, added up. */
 const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16, statistics: 64}
 
-type Header = Answered<'producePlan'> & PlanFacts & {recordSeq: number}
+type Header = Answered<'producePlan'> &
+  ReturnType<typeof addFacts>[number] & {
+    processProgress?: ReturnType<typeof addProcesses>[number]['processProgress']
+    recordSeq: number
+  }
 /** As much of it as was asked for. */
 type FullPlan = Needs & {
   producePlan?: Header
@@ -155,11 +159,13 @@ const plans = list('producePlan', {
     ...rangeOf(sent, 'planTime', sql`billTime`, unfinished),
     ...markNames.flatMap(mark => (isAsked(sent, mark) ? among(sent, mark, marksIn(books)[mark]) : [])),
   ],
-  more(plans, books, sent) {
-    addFacts(plans, books)
-    if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books, hasRings)
-  },
-}) as ListOf<'producePlan', PlanFacts, 'planTimeGte' | 'planTimeLte' | 'extendPartBit' | Mark>
+  more: (plans, books, sent) =>
+    addProcesses(
+      addFacts(plans, books),
+      books,
+      plan => !!(sent.int('extendPartBit') & part.progress) && hasRings(plan),
+    ),
+})
 
 export const planOperations = {
   'qz-fact-erp-produce-plan-findBill': {

@@ -1,31 +1,34 @@
 import {permissionMap} from '@/core/permissionMap'
 import {shareBill} from '../../docs/bills'
-import {addStyles, type StyleFacts} from '../../figures/materialFacts'
+import {addStyles} from '../../figures/materialFacts'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
+import {pictured, telling} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
+import type {FullAnswered} from '../../store/kind'
 import {Sent} from '../../store/sent'
-import {type FullOf, getFull, invalidate, list, save} from '../common'
+import {getFull, invalidate, list, save} from '../common'
 
 const {deliver} = permissionMap.workbench.deliver
 
 /** The first picture of each style on a bill. */
-function addStylePictures(bills: Row[], books: Books) {
+function addStylePictures<R extends Row>(bills: R[], books: Books) {
   const styles = books.db.all(sql`select distinct line.billId, imgIds
     from salesDeliver_details line join style on style.id = productId
     where line.billId ${anyOf(bills.map(bill => bill.id))} and imgIds <> '' order by line.id`)
   const byBill = Map.groupBy(styles, style => style.billId)
-  for (const bill of bills) {
-    bill.matProductImgIds = (byBill.get(bill.id) ?? []).map(({imgIds}) => imgIds.split(',')[0]).join()
-    if (bill.matProductImgIds) addPictures(bill, 'matProductImgIds', books.who)
-  }
+  return telling(bills, bill => {
+    const first = (byBill.get(bill.id) ?? []).map(({imgIds}) => imgIds.split(',')[0])
+    return pictured(bill, 'matProductImgIds', first.join(), books.who)
+  })
 }
 
-function addFacts(lines: Row[], books: Books) {
-  addStyles(lines, books)
+function addFacts(lines: FullAnswered<'salesDeliver'>['details'], books: Books) {
   const orders = books.referred('salesOrder', lines, 'salesOrderId')
-  for (const line of lines) line.salesOrderNo = orders.get(line.salesOrderId)?.billNo ?? ''
+  return telling(addStyles(lines, books), ({salesOrderId = 0, productId = 0, spec1Id = 0, spec2Id = 0}) => ({
+    ...{productId, spec1Id, spec2Id},
+    salesOrderNo: orders.get(salesOrderId)?.billNo ?? '',
+  }))
 }
 
 const saving = save('salesDeliver', {add: deliver.deliver})
@@ -48,12 +51,8 @@ export const deliveryOperations = {
   'qz-fact-erp-trade-sales-deliver-findBill': list('salesDeliver', {right: deliver, more: addStylePictures}),
   'qz-fact-erp-trade-sales-deliver-getFull': getFull('salesDeliver', {
     right: deliver,
-    more: ({details}, books) => addFacts(details, books),
-  }) as unknown as FullOf<
-    'salesDeliver',
-    unknown,
-    StyleFacts & {salesOrderNo: string; productId: number; spec1Id: number; spec2Id: number}
-  >,
+    more: ({details}, books) => ({details: addFacts(details, books)}),
+  }),
   'qz-fact-erp-trade-sales-deliver-saveFull': {...saving, run: saveDelivery},
   'qz-fact-erp-trade-sales-deliver-deleteBill': invalidate('salesDeliver', deliver.invalid),
   'qz-fact-ero-trade-sales-deliver-share': {

@@ -1,11 +1,12 @@
 import {permissionMap} from '@/core/permissionMap'
 import {shareBill} from '../../docs/bills'
-import {addStyles, type StyleFacts} from '../../figures/materialFacts'
+import {addStyles} from '../../figures/materialFacts'
 import {accountTypes} from '../../kinds/finance/finAccount'
 import {deliveredOf, type Kept, keptBy, lastDelivery} from '../../ledger/deliveries'
 import {invoiceOf, owedInAll, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {telling} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import type {ListsOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
@@ -13,17 +14,15 @@ import {fromInt, sum} from '../../store/num'
 import {mostNamed, Question, Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {alongWith} from '../../time'
-import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
+import {getFull, invalidate, list, save} from '../common'
 
 const {order, fin} = permissionMap.workbench
 const {saleOrder} = order
 const {deliver} = permissionMap.workbench.deliver.deliver
 export const orderReaders = [saleOrder, fin.recBill]
 
-type Facts = {orderNo: string; sendNum: number; restMoney: number; editable: 0 | 1}
-
 /** How much of each order was delivered, what is still to be paid. It can be changed as long as it is valid. */
-function addFacts(orders: Row[], {db}: Books) {
+function addFacts<R extends Row>(orders: R[], {db}: Books) {
   const ids = anyOf(orders.map(order => order.id))
   const invoices = db.all(sql`select id, rest from invoice where id ${ids}`)
   const sent = db.all(sql`select forBill, sum(num) num from progress
@@ -32,14 +31,12 @@ function addFacts(orders: Row[], {db}: Books) {
     new Map(invoices.map(row => [row.id, row.rest])),
     new Map(sent.map(row => [row.forBill, row.num])),
   ]
-  for (const order of orders) {
-    Object.assign(order, {
-      orderNo: order.billNo,
-      sendNum: fromInt(nums.get(order.id) ?? 0, 4),
-      restMoney: fromInt(money.get(order.id) ?? 0, 2),
-      editable: order.flag > 0 ? 1 : 0,
-    })
-  }
+  return telling(orders, ({id, flag, billNo}) => ({
+    orderNo: billNo as string,
+    sendNum: fromInt(nums.get(id) ?? 0, 4),
+    restMoney: fromInt(money.get(id) ?? 0, 2),
+    editable: flag > 0 ? 1 : 0,
+  }))
 }
 
 /** What the client owes and has paid. Its fields replace the order's of the same name on the screen. */
@@ -145,26 +142,21 @@ export const orderOperations = {
     right: orderReaders,
     open: unfinished,
     more: addFacts,
-  }) as ListOf<'salesOrder', Facts>,
+  }),
   'qz-fact-erp-trade-sales-order-getFull': getFull('salesOrder', {
     right: orderReaders,
-    more(data, books) {
-      const {mainBean, details} = data
-      addFacts([mainBean], books)
-      addStyles(details, books)
+    more({mainBean, details}, books) {
       const delivered = deliveredOf(books.db, [mainBean.id ?? 0])
-      for (const line of details) {
-        line.sendNum = fromInt(delivered.get(line.id) ?? 0, 4)
-        line.restNum = Math.sign(line.num) * Math.max((line.num - line.sendNum) * Math.sign(line.num), 0)
+      return {
+        mainBean: addFacts([mainBean], books)[0],
+        details: telling(addStyles(details, books), ({id, num}) => {
+          const sendNum = fromInt(delivered.get(id) ?? 0, 4)
+          return {sendNum, restNum: Math.sign(num) * Math.max((num - sendNum) * Math.sign(num), 0)}
+        }),
+        receivableBean: receivableOf(mainBean, books),
       }
-      data.receivableBean = receivableOf(mainBean, books)
     },
-  }) as unknown as FullOf<
-    'salesOrder',
-    Facts,
-    StyleFacts & {sendNum: number; restNum: number},
-    {receivableBean: ReturnType<typeof receivableOf>}
-  >,
+  }),
   'qz-fact-erp-trade-sales-order-saveFull': {...saving, run: saveOrder},
   'qz-fact-erp-trade-sales-order-getLastPrice': {right: orderReaders, run: lastPrice},
   'qz-fact-erp-trade-sales-order-deleteBill': invalidate('salesOrder', saleOrder.invaild),
