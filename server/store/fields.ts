@@ -21,6 +21,8 @@ export type Field<V = any> = {
   signed?: boolean
   whole?: boolean
   amount?: string
+  /** Of goods that are bought in another unit than that in which they are kept. */
+  unit?: 'stock' | 'purchase'
   zero?: boolean
   once?: boolean
   key?: boolean
@@ -85,7 +87,7 @@ const numbers = (digits: number, more?: object) =>
   ((options?: object) => ({type: 'number', digits, ...more, ...options})) as NumberBuilder
 
 /** Refuses numbers below zero unless `signed`. */
-type Signed = {signed?: true}
+type Signed = {signed?: true; unit?: 'purchase'}
 
 export const text = builder<string>('text')
 /** "2027-01-31" */
@@ -93,7 +95,8 @@ export const day = builder<string>('day')
 /** "2027-01-31 09:30:00" */
 export const time = builder<string>('time')
 export const int = numbers(0)
-export const qty = numbers(4)
+/** In the unit in which the goods are kept, unless it says `unit: 'purchase'`. */
+export const qty = numbers(4, {unit: 'stock'})
 /** A quantity of what can't be halved. */
 export const pieces = numbers(4, {whole: true})
 export const price = numbers(4)

@@ -1,5 +1,7 @@
+import type {MatType} from '../fixed/goods'
 import type * as kinds from '../kinds'
 import type {Posting} from '../ledger/post'
+import type {Right} from '../request/operation'
 import type {Books} from './books'
 import type {Row} from './db'
 import {type Field, ref, text, time} from './fields'
@@ -113,6 +115,10 @@ type Description<F extends Fields, L extends Lists> = {
   typedBy?: NoInfer<keyof F & string>
   /** The type under which the ledgers have it. */
   type?: number
+  /** Which goods it moves, and under which types: their lists are filtered by these, and its lines of cloth turn with its unit. */
+  moves?: Partial<Record<MatType, number[]>>
+  /** Who enters one that takes goods out: he reads how much there is. */
+  takenBy?: Right[]
 }
 
 export type Kind<F extends Fields = any, L extends Lists = any> = Required<Pick<Description<F, L>, 'lines' | 'flags'>> &

@@ -1,7 +1,8 @@
+import type {Posting} from '../ledger/post'
 import {now} from '../time'
 import type {Books} from './books'
 import {anyOf, join, name, type Row, sql} from './db'
-import {type Common, typeOf} from './kind'
+import {type Common, type Kind, typeOf} from './kind'
 import {mergeLines, refuseEmpty} from './lines'
 import {nameOfAny} from './names'
 import {isEmptied} from './olderApps'
@@ -77,11 +78,19 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   return savedAs(record)
 }
 
+/** What a kind says of the goods that it moves decides more than its bookings: units, filters, and who reads the stock. */
+function checkMoves({bill, title, moves, takenBy}: Kind, {stock = []}: Posting) {
+  const wrong = stock.find(({matType, num}) => !moves?.[matType] || (num < 0 && !takenBy))
+  if (bill && wrong)
+    throw new Error(`${title}: say in \`moves\` which goods it moves, in \`takenBy\` who takes them out`)
+}
+
 /** Books what the record now says, nothing for a void bill, and lets its rules see the result. */
 export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Record<string, any[]>) {
   if (kind.rules.post) {
     const {id, factoryId, billTime: time = record.createdDate} = record
     const posting = kind.voids && record.flag < 0 ? {} : kind.rules.post(record, lines, books)
+    checkMoves(kind, posting)
     const booked = {id, factoryId, type: typeOf(kind, record), time, sure: books.sure}
     ledger.post(books.db, booked, posting, id => nameOfAny(books.db, id))
   }

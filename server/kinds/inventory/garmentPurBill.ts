@@ -22,6 +22,7 @@ const {typeId} = warehouses[garments]
 export const garmentPurBill = bill({
   title: '成衣采购入库',
   type: ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL,
+  moves: {[garments]: [ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL]},
   prefix: 'CG',
   isFinal: ({relBillId}) => !!relBillId,
   // The colour and size say which line of it.

@@ -20,6 +20,9 @@ export function fittingWarehouse(header: Row) {
   return fitting.typeId
 }
 
+/** Of a bill that may be about any of them. */
+export const anyGoods = (...types: number[]) => ({[fabric]: types, [accessories]: types, [garments]: types})
+
 /** One bill is about one kind of goods. */
 export const matType = code(goodsTypes, {need: '货品类型'})
 

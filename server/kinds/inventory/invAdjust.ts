@@ -1,16 +1,29 @@
 import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {stockAt} from '../../ledger/stockFigures'
 import {day, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, refuseOtherCount, skuOf} from './goods'
+import {
+  anyGoods,
+  fabric,
+  fittingWarehouse,
+  goodsLine,
+  keepBatches,
+  matType,
+  refuseHalves,
+  refuseOtherCount,
+  skuOf,
+} from './goods'
 
 /** Somebody has counted: the stock becomes what he found. */
 export const invAdjust = bill({
   title: '库存调整',
   type: ServerBillType.BILL_TYPE_INV_ADJUST_BILL,
+  moves: anyGoods(ServerBillType.BILL_TYPE_INV_ADJUST_BILL),
+  takenBy: [permissionMap.workbench.inv.invAdjust],
   prefix: 'PD',
   isFinal: true,
   ignores: ['skuId'],

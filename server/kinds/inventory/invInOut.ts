@@ -1,9 +1,10 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {code, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {usualWarehouse} from '../purchase/goods'
-import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+import {anyGoods, fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
 
 export const [into, out] = [1, 2]
 export const isOut = ({inOutType}: {inOutType?: number}) => inOutType === out
@@ -12,6 +13,8 @@ export const isOut = ({inOutType}: {inOutType?: number}) => inOutType === out
 export const invInOut = bill({
   title: '出入库',
   type: ServerBillType.BILL_TYPE_INV_IN_OUT_BILL,
+  moves: anyGoods(ServerBillType.BILL_TYPE_INV_IN_OUT_BILL),
+  takenBy: [permissionMap.workbench.inv.invInOut],
   prefix: 'CR',
   isFinal: true,
   ignores: ['skuId', 'srcType'],

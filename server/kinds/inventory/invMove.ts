@@ -1,9 +1,10 @@
 import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {code, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+import {anyGoods, fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
 
 export const [toWarehouse, toShop] = [1, 2]
 
@@ -11,6 +12,8 @@ export const [toWarehouse, toShop] = [1, 2]
 export const invMove = bill({
   title: '调拨单',
   type: ServerBillType.BILL_TYPE_INV_MOVE_OUT_BILL,
+  moves: anyGoods(ServerBillType.BILL_TYPE_INV_MOVE_OUT_BILL, ServerBillType.BILL_TYPE_INV_MOVE_IN_BILL),
+  takenBy: [permissionMap.workbench.inv.moveout],
   prefix: 'DB',
   isFinal: true,
   fields: {

@@ -1,4 +1,5 @@
 import {ServerBillType as Bill} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import type {Step} from '../../ledger/post'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -8,6 +9,8 @@ import {sum} from '../../store/num'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
 import {accessories, fabric, fittingWarehouse, goodsLine, keepBatches, matType, skuOf} from './goods'
+
+const {take, back} = permissionMap.homePage.produce
 
 export const [issued, toppedUp, returned] = [0, 1, 2]
 const steps: Step[] = ['issued', 'toppedUp', 'returned']
@@ -26,6 +29,8 @@ const typeOf = (header: Header) => types[header.matType as 1 | 2][isReturn(heade
 export const materialIssue = bill({
   title: '领料单',
   type: Bill.BILL_TYPE_FABRIC_TAKEN_BILL,
+  moves: {[fabric]: Object.values(types[fabric]), [accessories]: Object.values(types[accessories])},
+  takenBy: [permissionMap.workbench.order.pickingout, take, back],
   prefix: 'LL',
   isFinal: true,
   // What the plan says already, and what the header says of all lines.

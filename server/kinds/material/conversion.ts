@@ -1,8 +1,9 @@
 import type {StockMove} from '../../ledger/post'
 import {inOtherUnit, recount} from '../../ledger/recount'
 import type {Books} from '../../store/books'
-import {anyOf, type Db, name, type Sql, sql} from '../../store/db'
+import {anyOf, type Db, join, name, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
+import {allTables, type Column} from '../../store/tables'
 import {newId} from '../../store/write'
 import {fabricBaseUnit} from '../basedata/parameter'
 import {countedNow, usagesOf} from './units'
@@ -53,14 +54,8 @@ export function convertCloth(books: Books, isOn: boolean): StockMove[] {
 
 const converted = (column: string) => sql`${name(column)} = ${inOtherUnit(name(column))}`
 
-/** Whose lines say how much of a cloth there was, in its stock unit. */
-const inStockUnit = [
-  {kind: 'fabricPurBill', sku: ['fabricId', 'colorId'], amounts: ['num']},
-  {kind: 'invAdjust', amounts: ['preInvNum', 'expectInvNum']},
-  {kind: 'materialIssue', amounts: ['num'], hasTotal: true},
-  {kind: 'invMove', amounts: ['num'], hasTotal: true},
-  {kind: 'invInOut', amounts: ['num'], hasTotal: true},
-]
+/** Whether it says how much there was in the unit in which goods are kept. */
+const isKeptIn = ({unit}: Column) => unit === 'stock'
 
 function convertBills(db: Db, counted: Sql) {
   // An air gap is asked for only while cloth is converted: from now on the rate tells of it too.
@@ -68,19 +63,28 @@ function convertBills(db: Db, counted: Sql) {
   db.run(sql`update fabricPurBill_details set stockPrice = cast(round(stockPrice / times) as integer),
     stockConversionRate = ${inOtherUnit(rate)}, airGap = null
     from ${counted} where fabricId = material and billId > since`)
-  for (const {kind, sku = ['matId', 'spec1Id'], amounts, hasTotal} of inStockUnit) {
-    const [bills, lines] = [name(kind), name(`${kind}_details`)]
-    const [cloth, colour] = sku.map(name) as [Sql, Sql]
-    const isCounted = sql`${cloth} = material and billId > since`
-    // Each line adds to those before it: together they come to what the bill has booked of the same goods.
-    for (const amount of amounts.map(name))
-      db.run(sql`update ${lines} set ${amount} = ${inOtherUnit(sql`upTo`)} - ${inOtherUnit(sql`(upTo - ${amount})`)}
-        from (select id self, times, sum(${amount}) over (partition by billId, ${cloth}, ${colour}, batchNo order by id) upTo
-          from ${lines} join ${counted} on ${isCounted}) where id = self`)
-    const changed = sql`in (select billId from ${lines} join ${counted} on ${isCounted})`
-    if (hasTotal)
-      db.run(sql`update ${bills} set totalNum = (select sum(num) from ${lines} where billId = ${bills}.id)
-        where id ${changed}`)
-    for (const table of [bills, sql`bill`]) db.run(sql`update ${table} set ver = ver + 1 where id ${changed}`)
-  }
+  for (const {table, kind, own, lists} of allTables())
+    for (const {table: place, columns} of kind.moves?.[1] ? lists : []) {
+      const cloth = columns.find(({ref}) => ref === 'fabric' || ref === 'goods')
+      if (!cloth) continue
+      const [bills, lines] = [name(table), name(place)]
+      const which = sql`${name(cloth.name)} = material and billId > since`
+      const goods = columns.filter(
+        column => column === cloth || [...(cloth.specs ?? []), 'batchNo'].includes(column.name),
+      )
+      const alike = join(
+        goods.map(column => name(column.name)),
+        ', ',
+      )
+      // Each line adds to those before it: together they come to what the bill has booked of the same goods.
+      for (const amount of columns.filter(isKeptIn).map(column => name(column.name)))
+        db.run(sql`update ${lines} set ${amount} = ${inOtherUnit(sql`upTo`)} - ${inOtherUnit(sql`(upTo - ${amount})`)}
+          from (select id self, times, sum(${amount}) over (partition by billId, ${alike} order by id) upTo
+            from ${lines} join ${counted} on ${which}) where id = self`)
+      const changed = sql`in (select billId from ${lines} join ${counted} on ${which})`
+      if (own.some(column => column.name === 'totalNum' && isKeptIn(column)))
+        db.run(sql`update ${bills} set totalNum = (select sum(num) from ${lines} where billId = ${bills}.id)
+          where id ${changed}`)
+      for (const table of [bills, sql`bill`]) db.run(sql`update ${table} set ver = ver + 1 where id ${changed}`)
+    }
 }

@@ -21,6 +21,7 @@ const [qualified, defective, scrap] = [1, 2, 3]
 export const planStockIn = bill({
   title: '生产入库',
   type: ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL,
+  moves: {[garments]: [ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL]},
   prefix: 'SR',
   isFinal: true,
   fields: {

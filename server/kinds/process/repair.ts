@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {defective, qualified, warehouses} from '../../fixed/goods'
 import type {StockMove} from '../../ledger/post'
 import {code, pieces, qty, ref} from '../../store/fields'
@@ -25,6 +26,7 @@ const shape = (isBack: boolean) => ({
     },
   },
   ignores: ['srcType', 'seen'],
+  takenBy: [permissionMap.workbench.inv.repair],
 })
 
 type Bill = RecordOf<'repairOut'>
@@ -54,6 +56,7 @@ const rules = (from: (bill: Bill) => number, to: (bill: Bill) => number, quality
 export const repairOut = bill({
   title: '返修出库',
   type: ServerBillType.BILL_TYPE_DEFECTIVE_REPAIR_BILL,
+  moves: {[garments]: [ServerBillType.BILL_TYPE_DEFECTIVE_REPAIR_BILL]},
   prefix: 'FC',
   isFinal: true,
   ...shape(false),
@@ -68,6 +71,7 @@ repairOut.rules = rules(
 export const repairIn = bill({
   title: '返修入库',
   type: ServerBillType.BILL_TYPE_DEFECTIVE_REPAIR_RECEIVE_BILL,
+  moves: {[garments]: [ServerBillType.BILL_TYPE_DEFECTIVE_REPAIR_RECEIVE_BILL]},
   prefix: 'FX',
   isFinal: true,
   ...shape(true),

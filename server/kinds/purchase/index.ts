@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {lineRef, ref} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {goods} from './goods'
@@ -8,6 +9,16 @@ import {purchaseInFields, purchaseInLine, purchaseInRules} from './purchaseIn'
 /** The form of purchases sends a day that only orders show. */
 const hiddenRows = ['deliveryDate']
 const forOrder = {title: '订货单', once: true} as const
+
+const {fabrics, accessorieser} = permissionMap.workbench
+const fabricTypes = {
+  bought: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL,
+  returned: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL_RETURN,
+}
+const accessoryTypes = {
+  bought: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL,
+  returned: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN,
+}
 
 export const fabricPurOrder = bill({
   title: '面料采购订货',
@@ -32,6 +43,8 @@ accessoriesPurOrder.rules = orderRules('accessories')
 export const fabricPurBill = bill({
   title: '面料采购入库',
   type: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL,
+  moves: {1: Object.values(fabricTypes)},
+  takenBy: [fabrics],
   prefix: 'MR',
   ignores: hiddenRows,
   fields: {...purchaseInFields('fabric'), relBillId: ref('fabricPurOrder', forOrder)},
@@ -43,14 +56,13 @@ export const fabricPurBill = bill({
     },
   },
 })
-fabricPurBill.rules = purchaseInRules('fabric', {
-  bought: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL,
-  returned: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL_RETURN,
-})
+fabricPurBill.rules = purchaseInRules('fabric', fabricTypes)
 
 export const accessoriesPurBill = bill({
   title: '辅料采购入库',
   type: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL,
+  moves: {2: Object.values(accessoryTypes)},
+  takenBy: [accessorieser],
   prefix: 'FR',
   ignores: hiddenRows,
   fields: {...purchaseInFields('accessories'), relBillId: ref('accessoriesPurOrder', forOrder)},
@@ -62,7 +74,4 @@ export const accessoriesPurBill = bill({
     },
   },
 })
-accessoriesPurBill.rules = purchaseInRules('accessories', {
-  bought: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL,
-  returned: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN,
-})
+accessoriesPurBill.rules = purchaseInRules('accessories', accessoryTypes)

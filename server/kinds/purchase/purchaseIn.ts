@@ -46,15 +46,14 @@ export const purchaseInFields = (material: Material) => ({
   srcType: code({0: '直接入库', 1: '按生产计划', 2: '按订货单', 4: '返厂'}, {title: '来源', once: true}),
   relBillVer: int({once: true}),
   producePlanId: ref('producePlan', {title: '生产计划', search: true, once: true}),
-  /** In the purchase unit. */
-  totalNum: qty({computed: true, order: true, signed: true}),
+  totalNum: qty({unit: 'purchase', computed: true, order: true, signed: true}),
   totalSum: money({computed: true, order: true, signed: true}),
 })
 
 export const purchaseInLine = (material: Material) => ({
   /** What is added to the stock, in its unit; `originalNum` and `price` are in the purchase unit. */
   num: qty({amount: '数量', signed: true}),
-  originalNum: qty({amount: '采购数量', signed: true}),
+  originalNum: qty({unit: 'purchase', amount: '采购数量', signed: true}),
   originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位', retired: true}),
   stockConversionRate: rate({title: '换算率'}),
   airGap: rate({title: '空差'}),

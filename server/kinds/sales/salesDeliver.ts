@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {warehouses} from '../../fixed/goods'
 import {deliveredOf, deliverState, keptBy} from '../../ledger/deliveries'
 import type {Books} from '../../store/books'
@@ -15,6 +16,8 @@ import {salesOrder} from './salesOrder'
 export const salesDeliver = bill({
   title: '发货单',
   type: ServerBillType.BILL_TYPE_SALES_DELIVER_BILL,
+  moves: {3: [ServerBillType.BILL_TYPE_SALES_DELIVER_BILL]},
+  takenBy: [permissionMap.workbench.deliver.deliver],
   prefix: 'FH',
   isFinal: true,
   fields: {

@@ -1,29 +1,13 @@
 import {ServerBillType as Bill, type PayableBillType} from '@/core/enums'
 import {billTypeName} from '../../fixed/billTypes'
+import type {MatType} from '../../fixed/goods'
 import {states} from '../../fixed/states'
+import * as kinds from '../../kinds'
 import {inventory} from '../../kinds/partner/inventory'
 import {provider} from '../../kinds/partner/provider'
+import type {Kind} from '../../store/kind'
 
 type Names = Record<number, string>
-
-const fabricPurchases = [Bill.BILL_TYPE_FABRIC_PUR_BILL, Bill.BILL_TYPE_FABRIC_PUR_BILL_RETURN]
-const fabricIssues = [Bill.BILL_TYPE_FABRIC_TAKEN_BILL, Bill.BILL_TYPE_FABRIC_TAKEN_BILL_REFUND]
-const accessoryPurchases = [Bill.BILL_TYPE_ACCESSORIES_PUR_BILL, Bill.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN]
-const accessoryIssues = [Bill.BILL_TYPE_ACCESSORIES_TAKEN_BILL, Bill.BILL_TYPE_ACCESSORIES_TAKEN_BILL_REFUND]
-const garmentMoves = [
-  Bill.BILL_TYPE_MAT_PRODUCT_PUR_BILL,
-  Bill.BILL_TYPE_PRODUCE_PLAN_INV_BILL,
-  Bill.BILL_TYPE_SALES_DELIVER_BILL,
-  Bill.BILL_TYPE_DEFECTIVE_REPAIR_BILL,
-  Bill.BILL_TYPE_DEFECTIVE_REPAIR_RECEIVE_BILL,
-]
-/** Of any material. */
-const commonMoves = [
-  Bill.BILL_TYPE_INV_MOVE_OUT_BILL,
-  Bill.BILL_TYPE_INV_MOVE_IN_BILL,
-  Bill.BILL_TYPE_INV_ADJUST_BILL,
-  Bill.BILL_TYPE_INV_IN_OUT_BILL,
-]
 
 /** Who is owed for each. */
 const owedTo: Record<PayableBillType, 'fabric' | 'accessories' | 'garments' | 'work' | 'anything'> = {
@@ -37,6 +21,8 @@ const owedTo: Record<PayableBillType, 'fabric' | 'accessories' | 'garments' | 'w
 }
 
 const named = (...types: Bill[]): Names => Object.fromEntries(types.map(type => [type, billTypeName(type)]))
+const movesOf = (...goods: MatType[]) =>
+  named(...Object.values<Kind>(kinds).flatMap(({moves}) => goods.flatMap(matType => moves?.[matType] ?? [])))
 const payablesOf = (delivered: (typeof owedTo)[PayableBillType]) =>
   named(
     ...Object.entries(owedTo)
@@ -54,12 +40,10 @@ const lists = {
   domainProduceCroppingFlag: states.croppingFlag,
   domainProducePlanFlag: states.producePlanFlag,
   domainProduceProduceFlag: states.produceFlag,
-  domainInvBillType: named(
-    ...[fabricPurchases, fabricIssues, accessoryPurchases, accessoryIssues, garmentMoves, commonMoves].flat(),
-  ),
-  domainBillTypeForFabric: named(...fabricPurchases, ...fabricIssues, ...commonMoves),
-  domainBillTypeForAccessories: named(...accessoryPurchases, ...accessoryIssues, ...commonMoves),
-  domainBillTypeForMatProduct: named(...garmentMoves, ...commonMoves),
+  domainInvBillType: movesOf(1, 2, 3),
+  domainBillTypeForFabric: movesOf(1),
+  domainBillTypeForAccessories: movesOf(2),
+  domainBillTypeForMatProduct: movesOf(3),
   domainBillTypeForFinFabricProvider: payablesOf('fabric'),
   domainBillTypeForFinAccessoriesProvider: payablesOf('accessories'),
   domainBillTypeForFinMatProductProvider: payablesOf('garments'),

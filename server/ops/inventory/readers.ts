@@ -1,28 +1,21 @@
 import {permissionMap} from '@/core/permissionMap'
+import type {MatType} from '../../fixed/goods'
+import * as kinds from '../../kinds'
 import type {Right} from '../../request/operation'
+import type {Kind} from '../../store/kind'
 import type {Sent} from '../../store/sent'
 
-const {stock, produce} = permissionMap.homePage
-const {basic, fabrics, accessorieser, inv, order, deliver} = permissionMap.workbench
-/** Whoever buys, issues, moves or counts material. */
-const movers = [inv.moveout, inv.invAdjust, inv.invInOut, order.pickingout, produce.take, produce.back]
+const {stock} = permissionMap.homePage
+const {basic, order} = permissionMap.workbench
 
-/** Who may see how much there is. */
+const takersOf = (matType: MatType) =>
+  new Set(Object.values<Kind>(kinds).flatMap(({moves, takenBy = []}) => (moves?.[matType] ? takenBy : [])))
+
+/** Who may see how much there is: whoever looks after the goods, takes them out or sells them. */
 export const readers = {
-  fabric: [stock.fabric, basic.fabric, fabrics, ...movers],
-  accessories: [stock.accessories, basic.accessories, accessorieser, ...movers],
-  /** Whoever looks after garments, moves or sells them. */
-  garments: [
-    stock.clothing,
-    basic.matCode,
-    inv.moveout,
-    inv.invAdjust,
-    inv.invInOut,
-    inv.repair,
-    order.productPurIn,
-    order.saleOrder,
-    deliver.deliver,
-  ],
+  fabric: [stock.fabric, basic.fabric, ...takersOf(1)],
+  accessories: [stock.accessories, basic.accessories, ...takersOf(2)],
+  garments: [stock.clothing, basic.matCode, order.productPurIn, order.saleOrder, ...takersOf(3)],
 } satisfies Record<string, Right[]>
 
 /** Of which quality the app asks for: "0", "10", "11"; or for defective garments above a number. */
