@@ -20,7 +20,7 @@ function addBalances<R extends Row>(rows: R[], {db, who}: Books) {
     and owner ${anyOf(rows.map(row => row.id))} and account = 'cash' and forBill = 0`)
   const balances = new Map(sums.map(({owner, cents}) => [owner, cents]))
   const mayRead = who.may(balanceAccount)
-  return telling(rows, ({id}) => ({balMoney: mayRead ? fromInt(balances.get(id) ?? 0, 2) : undefined}))
+  return telling(rows, ({id}) => (mayRead ? {balMoney: fromInt(balances.get(id) ?? 0, 2)} : {}))
 }
 
 /** The payments and receipts that have moved accounts, with whom they were settled. */
