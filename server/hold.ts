@@ -15,3 +15,17 @@ export function hold(file: string, patience = 0): (() => void) | undefined {
     if (!isBusy(error)) throw error
   }
 }
+
+/** Whether any program has this database open. The first versions of this one held nothing else. */
+export function isInUse(file: string, patience: number): boolean {
+  const db = new DatabaseSync(file, {timeout: patience})
+  try {
+    db.exec('pragma locking_mode = exclusive; begin immediate; rollback')
+    return false
+  } catch (error) {
+    if (!isBusy(error)) throw error
+    return true
+  } finally {
+    db.close()
+  }
+}

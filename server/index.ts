@@ -4,7 +4,7 @@ import {existsSync, mkdirSync, rmSync, truncateSync, writeFileSync} from 'node:f
 import {createServer} from 'node:net'
 import {networkInterfaces} from 'node:os'
 import {resolve} from 'node:path'
-import {hold} from './hold'
+import {hold, isInUse} from './hold'
 import {startServer} from './main'
 import {troubleOf} from './store/db'
 import {Refusal} from './store/refusal'
@@ -30,6 +30,9 @@ try {
   if (!letGo) throw new Refusal('这个工厂已经在运行，不用再启动')
   process.on('exit', letGo) // and not before: what nobody names any more is let go
   rmSync(reserve, {force: true})
+  // A backup ends within this time.
+  if (existsSync(`${folder}/data.db`) && isInUse(`${folder}/data.db`, 10_000))
+    throw new Refusal('工厂的数据正被另一个程序使用：请先停止还在运行的旧版本，或等备份结束')
   await findPort()
   if (process.argv.includes('build')) (await import('../tools/build')).build()
 

@@ -195,6 +195,10 @@ test('a start that would harm says why, and leaves everything as it is', async (
   const ended = new Promise(done => running.once('exit', done))
   running.kill('SIGKILL')
   await ended
+  // The first versions hold nothing but the database.
+  const older = new Db(`${data}/data.db`)
+  expect(await refused({DATA: data})).toContain('旧版本')
+  older.close()
   const next = start({DATA: data})
   expect(await sayOf(next, /手机号/)).toContain('13912345678')
   next.kill()
