@@ -5,10 +5,11 @@ import type {AddressInfo} from 'node:net'
 import {tmpdir} from 'node:os'
 import {relative} from 'node:path'
 import sharp from 'sharp'
-import {expect, onTestFinished, test} from 'vitest'
+import {expect, onTestFinished, test, vi} from 'vitest'
 import {clockTrouble} from '../../server/house'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/people/sessions'
+import {markCopy, takeUpCopy} from '../../server/store/copies'
 import {Db, type Row, sql} from '../../server/store/db'
 import {now} from '../../server/time'
 import {asOwner, checkSums, purchaseData, testFactory} from './factory'
@@ -168,6 +169,31 @@ test('a backup made under load is a data folder that opens, with all that was sa
   const whole = await size()
   writeFileSync(`${target}/files/${file.id}.120`, '')
   expect([whole > 0, await size()]).toEqual([true, whole])
+})
+
+test('whichever copies are put back one after another, none gives an id that was given before', () => {
+  onTestFinished(() => void vi.useRealTimers())
+  const lastIdOf = (db: Db) => db.get<{id: number}>(sql`select id from last_id`)?.id as number
+  const begun = Date.now()
+  /** The ids with which a copy of so many minutes ago begins, once it is put back after so many more. */
+  const begins = (entered: number, madeAt: number, backAt: number) => {
+    const {db} = testFactory()
+    db.run(sql`update last_id set id = id + ${entered}`)
+    vi.useFakeTimers({now: begun + madeAt * 60_000, toFake: ['Date']})
+    db.exec(markCopy())
+    vi.setSystemTime(begun + backAt * 60_000)
+    takeUpCopy(db)
+    return lastIdOf(db)
+  }
+  const day = 24 * 60
+  const [monday, tuesday] = [
+    [0, 0],
+    [5000, day],
+  ] as const
+  const mondays = begins(...monday, 2 * day)
+  // Half an hour later once more; or another copy, after as long as lies between both.
+  expect(begins(...monday, 2 * day + 30)).toBeGreaterThan(mondays + 5000)
+  expect(begins(...tuesday, 3 * day)).toBeGreaterThan(mondays + 50_000)
 })
 
 test('a start that would harm says why, and leaves everything as it is', async () => {
