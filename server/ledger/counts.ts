@@ -50,29 +50,46 @@ const isCountOf = (count: Row, {matId, spec1, spec2, batchNo, holder, quality}: 
   count.batchNo === batchNo &&
   count.holder === holder
 
+/** What a bill has changed in stock by being entered, edited or made void. */
+export type StockChange = {id: number; time: string; isVoid: boolean; changes: Row[]}
+
+const placeOf = (change: Row) =>
+  Object.keys(ledgers.stock.keys)
+    .map(key => change[key])
+    .join()
+
 /**
  * What is made void, or entered for an earlier day, changes the stock also where it was counted since: who counted may have
- * seen it as it now is.
+ * seen it as it now is. He is asked about all that a request has changed: what came in and went on at once is no change.
  */
-export function askAboutCounts(db: Db, {id, time, sure = []}: Booked, changes: Row[], nameOf: Name, isVoid: boolean) {
-  const since = isVoid ? sql`invAdjust.id > ${id}` : sql`invAdjust.id < ${id} and billTime > ${time}`
-  const counts = countsOf(db, changes, since).filter(({billId}) => !sure.includes(billId))
-  const asked = changes.flatMap(change => {
-    const count = counts.findLast(count => isCountOf(count, change))
-    return count ? [{count, change}] : []
-  })
-  const [first] = asked
+export function askAboutCounts(db: Db, all: StockChange[], sure: readonly number[], nameOf: Name) {
+  const sums = new Map<string, number>()
+  for (const change of all.flatMap(({changes}) => changes))
+    sums.set(placeOf(change), (sums.get(placeOf(change)) ?? 0) + change.num)
+  const asked = new Map<string, {count: Row; change: Row; isVoid: boolean}>()
+  const ids = new Set<number>()
+  for (const {id, time, isVoid, changes} of all) {
+    const since = isVoid ? sql`invAdjust.id > ${id}` : sql`invAdjust.id < ${id} and billTime > ${time}`
+    const changed = changes.filter(change => sums.get(placeOf(change)))
+    const counts = countsOf(db, changed, since).filter(({billId}) => !sure.includes(billId))
+    for (const {billId} of counts) ids.add(billId)
+    for (const change of changed) {
+      const count = counts.findLast(count => isCountOf(count, change))
+      if (count) asked.set(placeOf(change), {count, change, isVoid})
+    }
+  }
+  const [first] = asked.values()
   if (!first) return
-  const told = asked.slice(0, mostNamed).map(({count, change}) => {
+  const told = [...asked.values()].slice(0, mostNamed).map(({count, change, isVoid}) => {
     const goods = [change.matId, change.spec1, change.spec2].filter(Boolean).map(nameOf).join(' ')
     const [, month, day] = count.time.slice(0, 10).split('-').map(Number)
     const found = `${month}月${day}日盘点为${fromInt(count.expectInvNum, 4)}（${count.billNo}）`
     return `${goods} ${found}，${isVoid ? '作废' : '保存'}后库存为${fromInt(sumOf(db, ledgers.stock, change), 4)}`
   })
-  const more = asked.length > told.length ? `\n…等${asked.length}种` : ''
+  const more = asked.size > told.length ? `\n…等${asked.size}种` : ''
   const {billId, billNo} = first.count
   throw new Question(`${told.join('\n')}${more}，请核对`, {
-    ids: [...new Set(counts.map(count => count.billId))],
+    ids: [...ids],
     first: {id: billId, billNo, type: 'count'},
   })
 }

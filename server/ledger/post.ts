@@ -5,7 +5,7 @@ import {fromInt, inYuan} from '../store/num'
 import {mostNamed, Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
-import {askAboutCounts, keepCounted} from './counts'
+import {keepCounted} from './counts'
 import {invoiceOf, keepInvoices, settlementOf} from './settlement'
 import {refuseStockedIn} from './stockedIn'
 import {type Ledger, ledgers, sumOf} from './tables'
@@ -90,16 +90,15 @@ export type Posting = {
   progress?: ProgressMove[]
 }
 
-/** `sure`: the ids of what its user was asked about and means; nothing where he can't be asked. */
-export type Booked = {id: number; factoryId: number; type: number; time: string; sure?: readonly number[]}
+export type Booked = {id: number; factoryId: number; type: number; time: string}
 export type Name = (id: number) => string
 
 /**
  * The only writer of the ledgers, but for `recount`. It compares what a bill has booked with what it should have booked
  * and adds the difference: so a new bill, an edited one and a void one (which should have booked nothing) are the same
- * case. A limit stops what makes things worse, never what stood there before.
+ * case. A limit stops what makes things worse, never what stood there before. Answers what has changed in stock.
  */
-export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
+export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name): Row[] {
   const stock = (posting.stock ?? []).map(move => ({...move, quality: move.quality ?? 1}))
   let stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
@@ -109,7 +108,6 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
     refuseBatches(db, stockChanges)
   }
   if (!posting.isCount) refuseShortages(db, stockChanges, nameOf, stock.length ? 0 : bill.id)
-  if (bill.sure) askAboutCounts(db, bill, stockChanges, nameOf, !stock.length)
 
   const money = posting.money ?? []
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
@@ -127,6 +125,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   refuseTooMuch(db, progress, changes, nameOf)
   refuseReturned(db, changes, nameOf)
   refuseStockedIn(db, changes, nameOf)
+  return stockChanges
 }
 
 /**

@@ -1,9 +1,11 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
 import {fabricName} from '../kinds/basedata/parameter'
+import {askAboutCounts} from '../ledger/counts'
 import {findUser, rightsMark, type Who} from '../people/sessions'
 import {Books} from '../store/books'
 import {isBusy, type Row, troubleOf, whenFree} from '../store/db'
+import {nameOfAny} from '../store/names'
 import {Refusal} from '../store/refusal'
 import {type Sent, sentBy, withEmptyFields} from '../store/sent'
 import {once} from './once'
@@ -114,8 +116,13 @@ export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting
     )
   }
   if ('wait' in operation) return operation.wait(sent, books)
+  const work = () => {
+    const answer = operation.run(sent, books)
+    if (sure) askAboutCounts(house.db, books.stockChanges, sure, id => nameOfAny(house.db, id))
+    return answer
+  }
   try {
-    return house.db.together(() => once(house.db, key, sent, who, () => operation.run(sent, books)))
+    return house.db.together(() => once(house.db, key, sent, who, work))
   } catch (error) {
     if (error instanceof Refusal) error.message = named(error.message)
     throw error

@@ -1,3 +1,4 @@
+import type {StockChange} from '../ledger/counts'
 import type {Who} from '../people/sessions'
 import type {House} from '../request/operation'
 import {now} from '../time'
@@ -38,6 +39,8 @@ type ListOptions<T extends Table> = {
 /** The factory's books, as one user may see and change them. Everything inside one request is one transaction. */
 export class Books {
   readonly db: Db
+  /** What its bills have changed in stock. */
+  readonly stockChanges: StockChange[] = []
   constructor(
     readonly house: House,
     readonly who: Who,

@@ -91,8 +91,9 @@ export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Rec
     const {id, factoryId, billTime: time = record.createdDate} = record
     const posting = kind.voids && record.flag < 0 ? {} : kind.rules.post(record, lines, books)
     checkMoves(kind, posting)
-    const booked = {id, factoryId, type: typeOf(kind, record), time, sure: books.sure}
-    ledger.post(books.db, booked, posting, id => nameOfAny(books.db, id))
+    const booked = {id, factoryId, type: typeOf(kind, record), time}
+    const changes = ledger.post(books.db, booked, posting, id => nameOfAny(books.db, id))
+    if (changes.length) books.stockChanges.push({id, time, isVoid: record.flag < 0, changes})
   }
   kind.rules.after?.(record, lines, books)
 }

@@ -690,7 +690,11 @@ test('what comes in well can go on to a shop at once', () => {
     },
   }).id
   const batch = {productId: styles[0], ...cells[0], invId, num: 6}
+  const counted = {matId: styles[0], ...cells[0], expectInvNum: 0}
+  ask('inv-adjust-saveFull', {jsonParam: {mainBean: {matType: 3, invId}, details: [counted]}})
   ask('trade-inv-produce-plan-batchSaveFull', {
+    // Nobody is asked about what was counted since: all of it goes on.
+    sure: '',
     jsonParam: {
       mainBean: {invId, purTime: today(-14)},
       details: [batch],
