@@ -276,9 +276,16 @@ export const flowSteps = [...ownSteps, ...sentSteps]
 /** Of a plan's first process: cloth becomes pieces in it. */
 export const isCutting = sql`(ifnull(consumerMatTypeBit, 0) & 1 or name glob '*[裁织]*')`
 
-/** Whether a worker of the house knits: his pieces are there when he hands them in, and their tickets before. */
-export const isKnitting = sql`iif(name glob '*织*', exists (select 1 from staff where factoryId = process.factoryId
-  and staffType = 2 and flag = 1 and instr(',' || processIds || ',', ',' || process.id || ',')), 0)`
+/** Whether a worker of the house does a process. */
+export const isDoneHere = sql`exists (select 1 from staff where factoryId = process.factoryId
+  and staffType = 2 and flag = 1 and instr(',' || processIds || ',', ',' || process.id || ','))`
+
+/**
+ * Whether a worker of the house knits: his pieces are there when he hands them in, and their tickets before. So it stays with
+ * what was knitted of a plan (`billId`) once he has left.
+ */
+export const isKnitting = sql`iif(name glob '*织*', ${isDoneHere} or exists (select 1 from bundleLog
+  where producePlanId = billId and did = ${handling.out} and flag > 0 and bundleLog.processId = process.id), 0)`
 
 export function processesOf(db: Db, plans: Sql): Map<number, PlanProcess[]> {
   const rows = db.all(sql`select billId, processId, name processName, ${isCutting} isCutting, ${isKnitting} isKnitting

@@ -1,6 +1,15 @@
 import {bundleState} from '../fixed/states'
 import {anyOf, type Db, type Row, sql} from '../store/db'
-import {type Booked, type Cell, type CellFlow, type PlanProcess, planOf, type WorkFlow} from './flow'
+import {
+  type Booked,
+  type Cell,
+  type CellFlow,
+  isCutting,
+  isDoneHere,
+  type PlanProcess,
+  planOf,
+  type WorkFlow,
+} from './flow'
 import {processCells} from './processProgress'
 import {type Followed, followBookings} from './storedSteps'
 
@@ -90,6 +99,15 @@ function placeOf({works}: CellFlow, {currentProcessId, good}: Row, here: Readonl
 /** After anything of a plan's pieces was entered, taken back or put right: what follows for later bookings, and for lists. */
 export const follow = (db: Db, planId: number, followed: Followed) =>
   showBundles(db, planId, undefined, followBookings(db, planId, followed))
+
+/** Where somebody is the first who does the cutting, or was the last, lists show what waits for it elsewhere. */
+export function showUncut(db: Db, factoryId: number) {
+  const plans = db.all(sql`select distinct producePlanId id
+    from producePlan plan join bundle on producePlanId = plan.id join process on process.id = currentProcessId
+    where plan.factoryId = ${factoryId} and plan.flag = 1 and bundle.flag > 0 and produceFlag = ${waiting} and ${isCutting}
+      and (shownProcessId = currentProcessId) <> ${isDoneHere}`)
+  for (const {id} of plans) showBundles(db, id)
+}
 
 /** Sets anew where lists show the bundles of a plan, or of one colour and size of it. */
 export function showBundles(db: Db, planId: number, cell?: Cell, known?: Booked) {

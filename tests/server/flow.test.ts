@@ -228,6 +228,32 @@ test('a bundle that is back before its receipt is entered goes on, also while ot
   expect(names(plan.scan(bundle('c').id).possible)).toBe('车缝,整烫')
 })
 
+test('what is still to be knitted stays so when its knitter leaves', () => {
+  const {plan, bundle} = play('20 ordered (织片 套口), cut 5 5, 织片 a, 织片 b taken')
+  const shown = () => [plan.rings()[0], plan.toSend('套口')]
+  const before = [expect.objectContaining({outNum: 10, actualNum: 5}), 5]
+  expect(shown()).toEqual(before)
+  plan.factory.books.setFlag('staff', plan.workerId, 0)
+  expect(shown()).toEqual(before)
+  plan.handIn(bundle('b').id, 5)
+  expect(plan.toSend('套口')).toBe(10)
+})
+
+test('lists show bundles where a scan says that they are, also once the first cutter is there, or the last has left', () => {
+  const {plan, bundle} = play('20 ordered (裁剪* 车缝), cut 5 5')
+  const shown = () => {
+    const {id} = bundle('a')
+    return [plan.listed(id).qzCaption.currentProcessId, plan.scan(id).qzCaption.currentProcessId]
+  }
+  const {books} = plan.factory
+  expect(shown()).toEqual(['车缝', '车缝'])
+  const mainBean = {name: '赵春燕', staffType: 2, processIds: String(plan.idOf('裁剪'))}
+  const {id} = books.save('staff', {mainBean})
+  expect(shown()).toEqual(['裁剪', '裁剪'])
+  books.setFlag('staff', id, 0)
+  expect(shown()).toEqual(['车缝', '车缝'])
+})
+
 test('a count that is changed changes what was cut, and a bundle of nothing is void', () => {
   const plan = flowPlan(usual, 40)
   plan.send('裁剪', 10)

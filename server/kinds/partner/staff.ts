@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {showUncut} from '../../ledger/waitingBundles'
 import {endSessions} from '../../people/sessions'
 import {code, ids, idsIn, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
@@ -38,8 +39,9 @@ staff.rules = {
     if (old && old.staffType !== person.staffType) throw new Refusal('员工和工人不能互换')
     refuseRoles(books, idsIn(person.roleIds), idsIn(old?.roleIds))
   },
-  after({id, flag}, _lines, {db}) {
+  after({id, flag}, _lines, {db, who}) {
     labelStaff(db)
     if (flag < 1) endSessions(db, id)
+    showUncut(db, who.factoryId)
   },
 }
