@@ -4,26 +4,30 @@ import {isCutting, isKnitting} from '../ledger/flow'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
 
-/** What was done of plans: all of it, or in a part of the time. The steps are those of bundles. */
-export type Done = {moves: Sql; steps: Sql}
+/** The steps are those of bundles. */
+type Booked = {moves: Sql; steps: Sql}
+/** What was done of plans: all of it, or in a part of the time, perhaps with all that was before and until its end. */
+export type Done = Booked & {before?: Booked; until?: Booked}
 export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
 
 /** What was made of some plans since a bill, or until one, by their ids; perhaps only of what was `done` in some days. */
-export function doneBetween(
-  parts: {planId: number; since: number; until?: number}[],
-  done: Done = {moves: sql`progress_move`, steps: sql`bundleLog`},
-): Done {
+export function doneBetween(parts: {planId: number; since: number; until?: number}[], done?: Done): Done {
   const asked = sql`(select value ->> 'planId' planId, value ->> 'since' since, ifnull(value ->> 'until', 1e18) until
     from json_each(${JSON.stringify(parts)}))`
   // What was cut is entered bundle by bundle. A record that puts another one right stands in its place.
   const place = sql`ifnull((select nullif(replaces, 0) from bundle join cuttingRecord record on record.id = recordId
     where bundle.id = move.billId), move.billId)`
   // Crossed, so that SQLite begins with the few parts, and doesn't go through them for each row.
+  const doneWhere = (
+    isIn: (id: Sql) => Sql,
+    {moves, steps} = done ?? {moves: sql`progress_move`, steps: sql`bundleLog`},
+  ) => ({
+    moves: sql`(select move.* from ${asked} cross join ${moves} move on forBill = planId where ${isIn(place)})`,
+    steps: sql`(select step.* from ${asked} cross join ${steps} step on producePlanId = planId where ${isIn(sql`id`)})`,
+  })
   return {
-    moves: sql`(select move.* from ${asked} cross join ${done.moves} move on forBill = planId
-      where ${place} >= since and ${place} < until)`,
-    steps: sql`(select step.* from ${asked} cross join ${done.steps} step on producePlanId = planId
-      where id >= since and id < until)`,
+    ...doneWhere(id => sql`${id} >= since and ${id} < until`),
+    ...(!done && {before: doneWhere(id => sql`${id} < since`), until: doneWhere(id => sql`${id} < until`)}),
   }
 }
 
@@ -36,7 +40,7 @@ const cuttings = (which: Sql, isMeant = isCutting): Sql => sql`
     group by billId) join process on process.id = processId where ${isMeant})`
 
 /** What the house has made of new cloth: by its cutting records, or what its knitters have handed in. */
-const cutHere = (which: Sql, {moves, steps}: Done): Sql => sql`
+const cutHere = (which: Sql, {moves, steps}: Booked): Sql => sql`
   select forBill planId, spec1, spec2, num from ${moves} where forBill ${which} and step = 'begun' and part = 0
     and forBill not in (select billId from ${cuttings(which, isKnitting)})
   union all select producePlanId, spec1Id, spec2Id, begun from ${steps}
@@ -47,7 +51,7 @@ const cutHere = (which: Sql, {moves, steps}: Done): Sql => sql`
  * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
  * What was mended has come through its process once. Cutting uses fabric alone: some is cut here, some by others.
  */
-const doneOf = (material: Material, which: Sql, done: Done, isBegun = sql`false`): Sql => sql`
+const doneOf = (material: Material, which: Sql, done: Booked, isBegun = sql`false`): Sql => sql`
   (select planId, step, part, spec1, spec2, sum(num) num from (
     select forBill planId, iif(step = 'again', 'received', step) step, part, spec1, spec2,
       iif(step = 'again', -num, num) num
@@ -106,18 +110,25 @@ export function processesOfUse(db: Db, material: Material, planIds: Iterable<num
  * the most of what was cut, came through the process that uses it or a later one, and was stocked in. Not everybody tells of
  * each step. `num` is what of that was in a part of the time.
  */
-export function madeCells(material: Material, which: Sql, part = allDone, isBegun?: Sql): Sql {
-  // Whoever tells of most in all tells of each part of the time, so that weeks add up to their month.
+export function madeCells(material: Material, which: Sql, part = allDone, all = allDone, isBegun?: Sql): Sql {
+  const most = (done: Booked) => sql`select planId, step, part, spec1, spec2, max(num) num
+    from ${doneOf(material, which, done, isBegun)}
+    where step <> 'received' or (planId, part) in ${tellingOf(material, which)}
+    group by planId, spec1, spec2`
+  const {before, until} = part
+  // What was made by a bill stays made, whoever tells of more later. In days, whoever tells of most in all tells of each, so
+  // that weeks add up to their month.
   // What came back again after it was mended was sent by bills that may not be asked: there are no more pieces than that.
-  const isAll = part === allDone
-  const inPart = sql`, within as materialized (select * from ${doneOf(material, which, part)}),
-    now as materialized (select made.planId, made.spec1, made.spec2, min(made.num, within.num) num
-      from made join within using(planId, step, part, spec1, spec2))`
-  return sql`(with made as materialized (select planId, step, part, spec1, spec2, max(num) num
-      from ${doneOf(material, which, allDone, isBegun)}
-      where step <> 'received' or (planId, part) in ${tellingOf(material, which)}
-      group by planId, spec1, spec2)
-    ${isAll ? sql`` : inPart}
+  const inPart =
+    before && until
+      ? sql`, before as materialized (${most(before)}),
+        now as materialized (select planId, spec1, spec2, max(until.num - ifnull(before.num, 0), 0) num
+          from (${most(until)}) until left join before using(planId, spec1, spec2))`
+      : sql`, within as materialized (select * from ${doneOf(material, which, part)}),
+        now as materialized (select made.planId, made.spec1, made.spec2, min(made.num, within.num) num
+          from made join within using(planId, step, part, spec1, spec2))`
+  const isAll = part === all
+  return sql`(with made as materialized (${most(all)}) ${isAll ? sql`` : inPart}
     select forBill planId, cell.spec1 spec1Id, cell.spec2 spec2Id, cell.num ordered, ifnull(made.num, 0) made,
       ifnull(${isAll ? sql`made` : sql`now`}.num, 0) num
     from progress cell left join made on made.planId = forBill and made.spec1 = cell.spec1 and made.spec2 = cell.spec2
@@ -126,7 +137,7 @@ export function madeCells(material: Material, which: Sql, part = allDone, isBegu
 }
 
 /** All that is cut of the fabric: also what a factory was sent to sew, and cuts itself, before that comes back. */
-export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone, sql`true`)
+export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone, allDone, sql`true`)
 
 /** In ten-thousandths; `cut` is what of them was cut or knitted in the house. */
 export type MadeCell = Record<'planId' | 'spec1Id' | 'spec2Id' | 'ordered' | 'made' | 'num' | 'cut', number>
@@ -134,7 +145,9 @@ export type MadeCell = Record<'planId' | 'spec1Id' | 'spec2Id' | 'ordered' | 'ma
 /** The same by plan. Where `all` is a part of the time itself, only that counts. */
 export function madeOf(db: Db, material: Material, planIds: Iterable<number>, part = allDone, all = allDone) {
   const which = anyOf(planIds)
-  const inAll = sql`(select planId, spec1Id, spec2Id, ordered, own.num made, cell.num from ${madeCells(material, which, part)} cell
+  const inAll = sql`(select planId, spec1Id, spec2Id, ordered, own.num made,
+      iif(cell.made, cast(round(1.0 * own.num * cell.num / cell.made) as integer), 0) num
+    from ${madeCells(material, which, part, all)} cell
     join (select planId, spec1Id, spec2Id, num from ${madeCells(material, which, all)}) own using(planId, spec1Id, spec2Id))`
   return Map.groupBy(
     db.all<MadeCell>(sql`

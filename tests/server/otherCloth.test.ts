@@ -156,6 +156,22 @@ test('a cutting record that is taken back was never there: its pieces take the n
   expect(figures()).toBe('A 19 0 0, used 19; B 11 11 11')
 })
 
+test('where more are sewn than were cut, what was cut before stays of the first cloth', () => {
+  const {takes, issue, stock, cutBoth, send, back, figures} = changing('fabric')
+  takes({A: 1})
+  stock('A', 30)
+  cutBoth(14, 0)
+  // What was cut while nothing was issued has still to get its own.
+  issue('A', 10)
+  expect(figures()).toBe('A 30 20 0, used 14')
+  send('车缝', 15)
+  back('车缝', [15])
+  expect(figures()).toBe('A 30 20 0, used 15')
+  takes({B: 1})
+  back('车缝', [1])
+  expect(figures()).toBe('A 15 5 0, used 15; B 15 15 15')
+})
+
 test('whoever cut the first cloth has used that, and who cuts the new one only that', () => {
   const {takes, issue, stock, cutBoth, send, back, figures, factories} = changing('fabric')
   takes({A: 1})
