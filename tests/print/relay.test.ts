@@ -135,6 +135,8 @@ test('on a bad network a job comes out once; neither a short break nor nonsense 
 })
 
 test('a job that another phone has taken is not called lost because it takes long', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   const {db, house, books} = testFactory()
   const {owner} = asOwner(house)
   const [holder = '', sender = ''] = [owner, owner].map(user => startSession(db, user))
@@ -145,8 +147,6 @@ test('a job that another phone has taken is not called lost because it takes lon
   phones.update({...books.who, sessionId: holder}, '138', [{name: 'JV98-01'}])
   const sent: {paras: {globalId: string; content: RelayJob}}[] = []
   phones.send = (_topic, message) => void sent.push(JSON.parse(message))
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
   const print = (globalId = 'g') =>
     phones.print({...books.who, sessionId: sender}, {globalId, macOrName: 'jv98-01', sceneType: 2, content: 'X'})
   const report = (result: boolean) => phones.report({...books.who, sessionId: holder}, 'g', {result})
