@@ -16,9 +16,9 @@ export function hold(file: string, patience = 0): (() => void) | undefined {
   }
 }
 
-/** Whether any program has this database open. The first versions of this one held nothing else. */
-export function isInUse(file: string, patience: number): boolean {
-  const db = new DatabaseSync(file, {timeout: patience})
+/** Whether any program has this database open. */
+export function isInUse(file: string): boolean {
+  const db = new DatabaseSync(file)
   try {
     db.exec('pragma locking_mode = exclusive; begin immediate; rollback')
     return false

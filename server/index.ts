@@ -26,13 +26,16 @@ try {
       '目录里没有工厂的数据。磁盘没有连接，或目录写错了？要新建一个工厂，请加上 SEED=0 OWNER=厂长的手机号',
     )
   mkdirSync(folder, {recursive: true})
+  // The first versions held nothing but the database, and one may still be running.
+  const isOlder = existsSync(`${folder}/data.db`) && !existsSync(`${folder}/running`)
   const letGo = hold(`${folder}/running`)
   if (!letGo) throw new Refusal('这个工厂已经在运行，不用再启动')
   process.on('exit', letGo) // and not before: what nobody names any more is let go
-  rmSync(reserve, {force: true})
-  // A backup ends within this time.
-  if (existsSync(`${folder}/data.db`) && isInUse(`${folder}/data.db`, 10_000))
+  if (isOlder && isInUse(`${folder}/data.db`)) {
+    rmSync(`${folder}/running`)
     throw new Refusal('工厂的数据正被另一个程序使用：请先停止还在运行的旧版本，或等备份结束')
+  }
+  rmSync(reserve, {force: true})
   await findPort()
   if (process.argv.includes('build')) (await import('../tools/build')).build()
 
@@ -78,9 +81,9 @@ async function findPort() {
   } catch (error) {
     const {code, message} = error as Error & {code?: string}
     if (code !== 'EADDRINUSE') throw new Refusal(`不能使用 HOST=${HOST} PORT=${PORT}：${message}`)
-    throw new Refusal(
-      `端口 ${PORT} 已被另一个程序占用。请停止它，或换一个端口：PORT=${Number(PORT) + 1} DATA=${DATA} npm start`,
-    )
+    const asked = ['HOST', 'SEED', 'OWNER'].map(name => (process.env[name] ? `${name}=${process.env[name]} ` : ''))
+    const command = `PORT=${Number(PORT) + 1} ${asked.join('')}DATA=${DATA} npm start`
+    throw new Refusal(`端口 ${PORT} 已被另一个程序占用。请停止它，或换一个端口：${command}`)
   }
   await new Promise(done => server.close(done))
 }

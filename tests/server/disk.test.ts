@@ -215,7 +215,9 @@ test('a start that would harm says why, and leaves everything as it is', async (
   expect(await refused({DATA: missing})).toContain('没有工厂的数据')
   expect(existsSync(missing)).toBe(false)
   expect(await refused({DATA: data})).toContain('已经在运行')
-  expect(await refused({DATA: missing, OWNER: '13912345678', PORT: port})).toContain(`DATA=${missing} npm start`)
+  expect(await refused({DATA: missing, OWNER: '13912345678', PORT: port})).toContain(
+    `OWNER=13912345678 DATA=${missing} npm start`,
+  )
   expect(existsSync(`${missing}/data.db`)).toBe(false)
   // Whatever held the folder is gone with its process.
   const ended = new Promise(done => running.once('exit', done))
@@ -223,7 +225,8 @@ test('a start that would harm says why, and leaves everything as it is', async (
   await ended
   // The first versions hold nothing but the database.
   const older = new Db(`${data}/data.db`)
-  expect(await refused({DATA: data})).toContain('旧版本')
+  rmSync(`${data}/running`)
+  for (const _ of [1, 2]) expect(await refused({DATA: data})).toContain('旧版本')
   older.close()
   const next = start({DATA: data})
   expect(await sayOf(next, /手机号/)).toContain('13912345678')
