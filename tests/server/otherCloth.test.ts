@@ -208,6 +208,25 @@ test('yarn that a style no longer takes has its share of what was knitted by the
   expect(figures()).toBe('A 4.5 0 0, used 2.7; B 1.8 0 0, used 1.8; C 1.2 1.2 0')
 })
 
+test('a yarn that others join has made the garments of before alone; another share of the same ones is a correction', () => {
+  const {takes, issue, stock, cutBoth, work, figures, factory, cell, other} = changing('fabric', '织片')
+  factory.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
+  const spec2FabricWeightMapping = {[cell.spec2Id]: 200, [other]: 300}
+  const knitted = {product: {productionType: 2}, spec2FabricWeightMapping}
+  takes({A: 1}, knitted)
+  for (const letter of 'ABC') stock(letter, 30)
+  issue('A', 7.5)
+  work(cutBoth(15, 0)[0], '织片', 15)
+  expect(figures()).toBe('A 7.5 0 0, used 3')
+  takes({A: 0.5, B: 0.5}, knitted)
+  expect(figures()).toBe('A 5.25 0 0, used 3; B 2.25 2.25 0')
+  takes({A: 0.6, B: 0.4}, knitted)
+  expect(figures()).toBe('A 5.7 0 0, used 3; B 1.8 1.8 0')
+  work(cutBoth(0, 5)[1], '织片', 5)
+  takes({B: 1}, knitted)
+  expect(figures()).toBe('A 3.9 0 0, used 3.9; B 3.6 3.6 0')
+})
+
 test('buttons that a style no longer takes are needed for what was sewn by then, whether it says them by size or not', () => {
   const {takes, issue, stock, cutBoth, work, figures, cell, other} = changing('accessories', '裁剪*')
   takes({A: 5})

@@ -1,3 +1,4 @@
+import {isYarnMade} from '@/core/material/specs'
 import {cloth} from '../../fixed/goods'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
@@ -6,6 +7,7 @@ import {idsIn} from '../../store/fields'
 import type {RecordOf} from '../../store/kind'
 import {lineTable} from '../../store/tables'
 import {insert, newId} from '../../store/write'
+import {parameterValue} from '../basedata/parameter'
 import {isFor, type UsageLine} from '../material/usageFields'
 
 /** Plans that were made before their style had processes take them over. */
@@ -97,7 +99,9 @@ export function renewUsages(books: Books, plan: RecordOf<'producePlan'>, list: U
   const isBySize = [...now, ...before].some(line => line.productSpec2Id)
   const bySize = <Line extends UsageLine>(line: Line): Line[] =>
     isBySize && !line.productSpec2Id ? idsIn(style.spec2Ids).map(productSpec2Id => ({...line, productSpec2Id})) : [line]
-  const [wanted, known] = [Map.groupBy(now.flatMap(bySize), goodsOf), Map.groupBy(before.flatMap(bySize), goodsOf)]
+  const [wanted, all] = [Map.groupBy(now.flatMap(bySize), goodsOf), Map.groupBy(before.flatMap(bySize), goodsOf)]
+  const isYarn = isFabric && isYarnMade(parameterValue(books, 'type_of_production_item'), productionType)
+  const [settled, known] = isYarn ? settledShares(all, wanted) : [[], all]
 
   const at = newId(db)
   const isFirst = (line: UsageLine) =>
@@ -113,9 +117,34 @@ export function renewUsages(books: Books, plan: RecordOf<'producePlan'>, list: U
   )
   const table = lineTable('producePlan', list)
   db.run(sql`delete from ${name(table)} where billId = ${plan.id}`)
-  for (const line of [...kept, ...gone]) insert(db, table, {...line, id: newId(db), billId: plan.id})
+  const past = settled.map(line => ({...line, wentAt: line.wentAt || at}))
+  for (const line of [...kept, ...gone, ...past]) insert(db, table, {...line, id: newId(db), billId: plan.id})
   const {spec2FabricWeightMapping} = style
   books.change('producePlan', plan.id, isFabric ? {spec2FabricWeightMapping, productionType} : {})
+}
+
+type Lines<Line> = Map<string, Line[]>
+
+/**
+ * Yarns share the weight of a garment. Where others come or go, whoever stays with another share has had his own until then:
+ * that is no correction. Answers such lines, and the others.
+ */
+function settledShares(known: Lines<Copied>, wanted: Lines<UsageLine>): [Copied[], Lines<Copied>] {
+  const colorsOf = (one: Lines<UsageLine>, other: Lines<UsageLine>) =>
+    [...one].flatMap(([goods, lines]) => (other.has(goods) ? [] : lines.map(line => line.productSpec1Id)))
+  const inUse = new Map([...known].filter(([, lines]) => lines.some(({wentAt}) => !wentAt)))
+  const mixedAnew = new Set([...colorsOf(inUse, wanted), ...colorsOf(wanted, inUse)])
+  const isSettled = (line: Copied) =>
+    !!line.wentAt ||
+    (mixedAnew.has(line.productSpec1Id) && wanted.get(goodsOf(line))?.some(({dosage}) => dosage !== line.dosage))
+  const lines = [...known.values()].flat()
+  return [
+    lines.filter(isSettled),
+    Map.groupBy(
+      lines.filter(line => !isSettled(line)),
+      goodsOf,
+    ),
+  ]
 }
 
 /** Of which goods a line is, and for which garments. */
