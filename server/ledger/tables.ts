@@ -96,6 +96,7 @@ export const ledgerTables = `
   create index if not exists stock_holder on stock(holder, matType);
   ${tablesOf(money)}
   create index if not exists money_move_time on money_move(owner, time);
+  create index if not exists money_move_for on money_move(forBill, owner);
   create index if not exists balance_bill on balance(forBill);
   ${invoiceTables}
   ${tablesOf(progress)}
