@@ -40,10 +40,10 @@ const long = new Intl.NumberFormat('zh-CN', {maximumFractionDigits: 4})
 export const inGroups = (value: string | number) =>
   isNumber(value) && Math.abs(Number(value)) >= 10_000 ? long.format(Number(value)) : String(value)
 
-/** 1234567.891 is shown as 1,234,567.89. */
 /** What stands in place of a figure that has still to come. */
 export const notKnown = '–'
 
+/** 1234567.891 is shown as 1,234,567.89. */
 const moneyFormat = (value: unknown) => (isNumber(value) ? money.format(toFixed(value, 2)) : '0')
 
 const price = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumFractionDigits: 4})

@@ -11,6 +11,7 @@ import {
   sumOfShares,
   usedBy,
 } from '@/core/material/arithmetic'
+import {inUnits} from '@/core/material/byUnit'
 import {lineOfRow, linesOfMaterial, stockNumOf, totalOf} from '@/core/material/skuLine'
 import {hexColorIn, isYarnMade, specToSpecItems} from '@/core/material/specs'
 import {accessoryUnits, fabricUnits, isMeasured, stockQuantity, unitsOfBought} from '@/core/material/units'
@@ -56,6 +57,14 @@ const cases: [what: string, result: unknown, expected: unknown][] = [
     Array(9).fill(true),
   ],
   ['counted', ['个', '包(25kg)', '100米/卷', '打', '条', 'pcs', '匹'].map(isMeasured), Array(7).fill(false)],
+  [
+    'sums in several units',
+    inUnits([
+      {num: 18200, unit: '个'},
+      {num: 3.5, unit: '米'},
+    ]),
+    '18,200个 3.5米',
+  ],
   ['subtotal', subtotalText('12.5', '3'), '37.5'],
   ['subtotal of nothing', [subtotalText('', 3), subtotalText(5, 0), subtotalText(5, '-')], ['', '', '0']],
   ['cloth bought by weight', cloth(), {purchaseUnit: kilogram, stockUnit: metre, isConverted: true, rate: 4}],

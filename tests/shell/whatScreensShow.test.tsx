@@ -394,7 +394,7 @@ const areas: Record<string, Shown[]> = {
       'FabricSumScreen',
       undefined,
       '',
-      '采购量 15 kg 入库量 40 m 生产用量 19 m 面料采购排名 排名 面料 采购量 入库量 生产用量 1 K K 15kg 40 19',
+      '采购量 15 kg 入库量 40 m 生产用量 19 m 面料采购排名 排名 面料 采购量 入库量 生产用量 1 K K（m） 15kg 40 19',
     ],
     ['ProcessOutScreen', undefined, '', '外发量 接收量 1 G 16 14 2 F 15 11 3 O 3 2'],
     [

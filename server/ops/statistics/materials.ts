@@ -94,7 +94,7 @@ const stated = (material: Material) =>
     },
   }) satisfies SignedIn
 
-type Ordered = {isOtherUnit?: boolean; purOrders?: {num: number; unit: string}[]}
+type Ordered = {unitName?: string; isOtherUnit?: boolean; purOrders?: {num: number; unit: string}[]}
 
 /** What was ordered in one unit and what in another is no sum: each stands with its own. */
 function addOrders<R extends {batchingId: number}>(
@@ -120,10 +120,9 @@ function addOrders<R extends {batchingId: number}>(
   const byMaterial = Map.groupBy(sums, ({matId}) => matId)
   const kept = stockUnitNames(books.referred(material, rows, 'batchingId'), matTypes[material], books)
   for (const row of rows) {
+    row.unitName = kept.get(row.batchingId)
     // Twelve packs beside 1200 pieces that came would look like a mistake.
-    row.isOtherUnit = !!byMaterial
-      .get(row.batchingId)
-      ?.some(({unit}) => unit && units.get(unit) !== kept.get(row.batchingId))
+    row.isOtherUnit = !!byMaterial.get(row.batchingId)?.some(({unit}) => unit && units.get(unit) !== row.unitName)
     row.purOrders = (byMaterial.get(row.batchingId) ?? []).map(({unit, num}) => ({
       num: fromInt(num, 4),
       unit: units.get(unit) ?? '',

@@ -1,5 +1,5 @@
 import {grouped} from '@/core/grouped'
-import type {Numeric} from '@/core/numberUtil'
+import {inGroups, type Numeric} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 
 /** Sums of several materials, and beside them those of each unit in which these are counted. */
@@ -21,4 +21,4 @@ export function sumsOf<Line extends {num?: Numeric}>(lines: Line[], unitOf: (lin
 
 /** "3.5米 3千克" */
 export const inUnits = (sums: UnitSum[]) =>
-  sums.flatMap(({num, unit}) => (Number(num) ? `${num}${unit}` : [])).join(' ') || '0'
+  sums.flatMap(({num, unit}) => (Number(num) ? `${inGroups(num)}${unit}` : [])).join(' ') || '0'

@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {inGroups} from '@/core/numberUtil'
 import type {WarehouseStock} from './warehouses'
 
 const {colors} = DefaultTheme
@@ -27,7 +28,7 @@ export function WarehouseHeading({stock: {name, total}, unit = '', isOpen, onFol
       <Txt size={13} color={colors.secondaryInfoColor}>
         {onFold ? '库存 ' : '总数 '}
         <Txt size={15} bold figures color={colors.primaryInfoColor}>
-          {total}
+          {inGroups(total)}
         </Txt>
         {unit}
       </Txt>

@@ -2,6 +2,7 @@ import {AccessoriesApi, DictApi, type Either, FabricApi, type RowFrom} from '@/c
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes, type DictType, MaterialType} from '@/core/enums'
+import {inGroups} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -147,6 +148,6 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
   /** Only cloth is kept in another unit than people expect. */
   stockText(row: MaterialListRow) {
     const isCloth = !this.isAccessories && String(row.typeId) === '1'
-    return `库存${row.invNum ?? 0}${isCloth ? this.bizParamsStore.fabricStockUnit(row) : ''}`
+    return `库存${inGroups(row.invNum ?? 0)}${isCloth ? this.bizParamsStore.fabricStockUnit(row) : ''}`
   }
 }

@@ -1,15 +1,30 @@
 import {Pressable, StyleSheet, View} from 'react-native'
-import {DefaultTheme, r} from '@/component/basics/theme'
+import {widthOf} from '@/component/basics/figures'
+import {DefaultTheme, r, usePageWidth} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
 import {useAppNavigation} from '@/component/screens/navigation'
 import {inGroups} from '@/core/numberUtil'
+import {useTextScale} from '@/platform/text-scale'
 import {ifAllowed} from '@/shell/ifAllowed'
 import type {HomeStore} from './homeStore'
 
 const {colors, radius} = DefaultTheme
 
-export function StockTiles({items}: {items: HomeStore['invItems']}) {
+const numSizes = [16, 15, 14, 13, 12, 11, 10] as const
+type Items = HomeStore['invItems']
+
+/** All have one size, so that the larger stock is also the longer number. */
+function useNumSize(items: Items) {
+  const room = ((usePageWidth() - 2 * r(8) - 16) / 3 - 2 * r(10) - 3) / useTextScale()
+  const fitting = items.flatMap(({show, values}) =>
+    show ? values.map(({num, unit = ''}) => (room - 11 * unit.length) / widthOf(inGroups(num))) : [],
+  )
+  return numSizes.find(size => size <= Math.min(...fitting)) ?? 9
+}
+
+export function StockTiles({items}: {items: Items}) {
   const navigation = useAppNavigation()
+  const numSize = useNumSize(items)
   return (
     <View style={styles.row}>
       {items.map(({key, title, values, show, icon: Icon, color, screen, param}) => (
@@ -30,7 +45,7 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
           </View>
           {(show ? values : [{num: '***'}]).map(({num, unit}: {num: string | number; unit?: string}, place) => (
             <View key={place} style={{flexDirection: 'row', alignItems: 'baseline', gap: 3, marginTop: 4}}>
-              <OneLine size={16} bold figures style={{flexShrink: 1}}>
+              <OneLine size={numSize} bold figures style={{flexShrink: 1}}>
                 {inGroups(num)}
               </OneLine>
               {!!unit && (

@@ -64,7 +64,8 @@ export class FabricSumStore extends ReportStore<Stated, Shown> {
     return data?.rows?.map(row => ({
       ...row,
       code: row.batchingCode,
-      name: row.batchingName,
+      // Metres stand beside kilograms, and buttons beside packs.
+      name: row.unitName ? `${row.batchingName}（${row.unitName}）` : row.batchingName,
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.batchingImgIds),
       texts: this.ordersOf(row),
     }))

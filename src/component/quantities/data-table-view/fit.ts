@@ -108,7 +108,7 @@ export function widthsFor<Of extends Column>(
       const shown = shownIn(column, row, place)
       return typeof shown === 'string' || typeof shown === 'number' ? lengthOfFigure(String(shown)) : 0
     })
-    const lacking = Math.max(0, ...lengths) * withFixFontSize(legible) - roomIn(column, table)
+    const lacking = Math.max(0, ...lengths) * withFixFontSize(legible) * table.textScale - roomIn(column, table)
     return lacking > 0 ? Math.ceil(column.width + lacking / table.scale) : column.width
   })
 }
