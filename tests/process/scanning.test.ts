@@ -276,6 +276,18 @@ test('after a lost answer nothing is received twice, and what was scanned since 
   expect(store.source).toEqual([])
 })
 
+test('a card that is deleted and scanned again after a lost answer brings all its pieces, though the server has its flaws', async () => {
+  const [first = '', second = ''] = cards
+  await scan(first, second)
+  store.setProcessInfo(choice)
+  store.updateUnQualifiedNum(store.source[0] as never, true, '1')
+  await loseAnswer(store.save)
+  store.remove(store.source[0] as never)
+  await scan(first)
+  await store.save()
+  expect(bills().map(({totalNum}) => totalNum)).toEqual([200_000])
+})
+
 test('flaws that are found after a lost answer are received as such, also by who may only scan', async () => {
   const {books} = app
   const [first = '', second = ''] = cards

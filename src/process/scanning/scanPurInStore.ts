@@ -90,6 +90,8 @@ export class ScanPurInStore {
   private sent?: ReturnType<ScanPurInStore['contentOf']>
   /** A bill that was saved though its answer was lost, and isn't what is meant any more: the next one takes its place. */
   private instead?: number
+  /** What the cards of a save without an answer had brought: if it was done, a scan says what is still good in them. */
+  private brought = new Map<number, number>()
 
   constructor(
     private produceApi: ProduceApi,
@@ -174,7 +176,8 @@ export class ScanPurInStore {
     return data
   }
   private add(card: DistributionCard, shortKey: string) {
-    const {id: cardId, bundleNo, producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight} = card
+    const {id: cardId, bundleNo, producePlanId, spec1Id, spec2Id, productSkuId: skuId, fabricWeight} = card
+    const num = this.brought.get(cardId) ?? card.num
     if (this.producePlanId && this.producePlanId !== producePlanId) throw new Error('一次只能接收一个计划单')
     this.producePlanId = producePlanId
     this.productInfo ??= card.simpleProductInfo
@@ -188,7 +191,10 @@ export class ScanPurInStore {
   }
   /** The bill that has them stays as it is. */
   private drop(rows: ScanPurInItem[]) {
-    for (const row of rows) this.remove(row)
+    for (const row of rows) {
+      this.remove(row)
+      this.brought.delete(row.cardId)
+    }
     if (rows.length) this.instead = undefined
   }
   /** With the last card its plan has gone, too. */
@@ -217,6 +223,7 @@ export class ScanPurInStore {
         change: this.settled,
       })
     } catch (error) {
+      if (this.mayBeSaved) this.keepBrought()
       const refused = refusedOf(error)
       const rows = this.source.filter(({cardId}) => refused[cardId])
       this.drop(rows)
@@ -226,6 +233,9 @@ export class ScanPurInStore {
       throw error
     }
     this.forget()
+  }
+  private keepBrought() {
+    for (const {cardId, num} of this.source) this.brought.set(cardId, num)
   }
   private post({instead, ...sent}: ReturnType<ScanPurInStore['contentOf']> & {instead?: number}, hashKey: string) {
     this.sent = sent
@@ -266,6 +276,7 @@ export class ScanPurInStore {
   private forget() {
     this.source = this.source.filter(row => !this.isSent(row))
     this.instead = undefined
+    this.brought.clear()
     this.beginAnew()
     if (this.processInfo) this.processInfo = {...this.processInfo, awaited: undefined}
   }
