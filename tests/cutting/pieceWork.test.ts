@@ -203,6 +203,39 @@ test('what is entered after a lost answer takes the place of what the server had
   )
 })
 
+test('a bundle that is deleted and scanned again after a lost answer is handed out, or in, with the others', async () => {
+  const bundles = await cut({num: '5', pack: '2'})
+  const worker = {id: cutter() as number, name: '王大勇'}
+  for (const isReturn of [false, true]) {
+    const store = container.resolve(CutSheetPackScanStore)
+    store.setReturn(isReturn)
+    for (const {id} of bundles) await store.read(`FP${id}`)
+    if (!isReturn) store.setWorker(worker)
+    await loseAnswer(store.save)
+    store.remove(bundles[0]?.id ?? 0)
+    expect(await store.read(`FP${bundles[0]?.id}`)).toMatchObject({text: '扫码成功'})
+    await store.save()
+    expect(app.books.where('bundleLog', {did: isReturn ? 3 : 1}).map(({flag}) => flag)).toEqual([1, 1])
+  }
+})
+
+test('bundles whose answer was lost are confirmed, also once the one that was scanned since is refused', async () => {
+  const [a, b] = await cut({num: '5', pack: '2'})
+  const worker = {id: cutter() as number, name: '王大勇'}
+  const [store, other] = [container.resolve(CutSheetPackScanStore), container.resolve(CutSheetPackScanStore)]
+  await store.read(`FP${a?.id}`)
+  store.setWorker(worker)
+  await loseAnswer(store.save)
+  for (const phone of [store, other]) await phone.read(`FP${b?.id}`)
+  other.setWorker(worker)
+  await other.save()
+  await expect(store.save()).rejects.toThrow('已由王大勇领走')
+  expect(store.source).toHaveLength(1)
+  await store.save()
+  store.begin()
+  expect(store.source).toEqual([])
+})
+
 test('what another phone has done meanwhile with some of many bundles is set aside with its reason, and the rest goes on', async () => {
   const bundles = await cut({num: '5', pack: '8'})
   const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}

@@ -112,6 +112,8 @@ export class CutSheetPackScanStore {
   private sent?: Content
   /** What the server had done though its answer was lost, by bundle. */
   private done = new Map<number, {work: string; stepId: number}>()
+  /** As they were when they were scanned. */
+  private known = new Map<number, Bundle>()
 
   constructor(private produceApi: ProduceApi) {}
 
@@ -155,11 +157,14 @@ export class CutSheetPackScanStore {
     await inTurn?.()
     return data ? this.add(code, data) : refused('无效的菲票')
   }
-  private add(code: string, bundle: Bundle): ScanAnswer {
+  private add(code: string, scanned: Bundle): ScanAnswer {
+    // What a save without an answer has done with it is no reason to refuse it: left out, it would be taken back.
+    const bundle = ((this.isUnsure || this.done.size > 0) && this.known.get(scanned.id)) || scanned
     const before = this.source.find(({id}) => id === bundle.id)
     if (before) return repeated(before.originInfo)
     const refusal = this.isReturn ? refusalToReturn(bundle) : this.refusalToHandOut(bundle)
     if (refusal) return {...refusal, title: `${bundle.qzCaption?.productId} - ${bundle.packageNo}`}
+    this.known.set(bundle.id, bundle)
     this.source = [rowOf(code, bundle, this.isReturn), ...this.source]
     return {text: '扫码成功', isGood: true}
   }
@@ -186,7 +191,7 @@ export class CutSheetPackScanStore {
   /** Nothing is left to be done with them. */
   private drop(ids: number[]) {
     this.remove(...ids)
-    for (const id of ids) this.done.delete(id)
+    for (const id of ids) for (const kept of [this.done, this.known]) kept.delete(id)
   }
   setWorker(worker: ChosenRecord, process = this.processes[0]) {
     this.worker = {...worker, process}
@@ -234,6 +239,8 @@ export class CutSheetPackScanStore {
   private post(content: Content, hashKey: string) {
     const {cutSheetReturnPackage, cutSheetTakenAwayPackage} = this.produceApi
     this.sent = content
+    // All of them were done already, though nobody had heard of it.
+    if (!worksOf(content.jsonParam).size && !content.instead) return Promise.resolve({data: {steps: {}}})
     return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({...content, hashKey})
   }
   /** What was sent before the answer was lost has been done: what is another now takes its place. */
