@@ -324,7 +324,9 @@ test('what came back flawed is proposed as such, and goes on to no further proce
     mainBean: {producePlanId: work.producePlanId},
     details: [10, 4].map((num, i) => ({spec1Id, spec2Id, invId, num, qualityFlag: i + 1})),
   })
-  expect(totals(await open())).toEqual([37, 1, 3])
+  const again = await open()
+  // Of 100 that were ordered these were finished, 14 of which are in stock.
+  expect([totals(again), again.note]).toEqual([[37, 1, 3], expect.stringContaining(`另有${100 - 47 - 5 - 3}件还没有`)])
 })
 
 test('garments that were stocked in as defective and mended since come into stock again only after a question', async () => {

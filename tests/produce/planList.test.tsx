@@ -6,13 +6,21 @@ import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
 import {ProductionPlanEditScreen} from '@/produce/plan-edit'
-import {runOper} from '@/produce/plan-item/actions'
+import {isLate, runOper} from '@/produce/plan-item/actions'
 import {ProductionPlanItemStore} from '@/produce/plan-item/planItemStore'
 import type {PlanRow} from '@/produce/plan-item/planRow'
 import {ProductionPlanListScreen} from '@/produce/plan-list'
 import {ProductionPlanListStore} from '@/produce/plan-list/planListStore'
 import {openPhone, openScreens, press, touch} from '../shell/openScreens'
 import {styleToPlan} from './factory'
+
+test('a plan is late once its day is over, as long as garments are still to come', () => {
+  const plan = {flag: 1, deliveryDiffNum: 5} as PlanRow
+  const dueIn = (days: number, more = {}) =>
+    isLate({...plan, plannedDeliveryDate: `${DateUtils.transferDaySinceToday(-days)} 00:00:00`, ...more})
+  expect([dueIn(-1), dueIn(0), dueIn(1)]).toEqual([true, false, false])
+  expect([dueIn(-1, {deliveryDiffNum: 0}), dueIn(-1, {flag: 3})]).toEqual([false, false])
+})
 
 test('the list shows what is open, and anew only the plan that was worked on', async () => {
   const app = await openPhone()

@@ -109,6 +109,13 @@ const offers: [screen: ScreenName, params: Params | undefined, steps: string, ri
         编辑: accessorieser.purchaseOrder.add,
       },
     ],
+    ['FabricPurchaseListScreen', purchases(BillType.FabricPurchase), '更多', {编辑: fabrics.purchaseSaleOrder.update}],
+    [
+      'FabricPurchaseListScreen',
+      purchases(BillType.AccessoriesPurchase),
+      '更多',
+      {编辑: accessorieser.purchaseSaleOrder.add},
+    ],
     [
       'ProductionPlanListScreen',
       undefined,
@@ -136,7 +143,10 @@ test('what somebody may not do isn’t offered to him, and only that', async () 
     await expect.poll(offered, {message: `${screen} ${steps}`, timeout: 3000}).toEqual(titles)
     for (const [title, right] of Object.entries(needed)) {
       rights.permissionIds = all.filter(id => id !== right.id)
-      await walk(week, screen, params, steps)
+      // Where it was all that a row can do, there is no menu any more.
+      await walk(week, screen, params, steps).catch(error => {
+        if (titles.length > 1) throw error
+      })
       const others = titles.filter(other => other !== title)
       await expect.poll(offered, {message: `${screen} ${title}`, timeout: 3000}).toEqual(others)
     }

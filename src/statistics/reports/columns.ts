@@ -6,14 +6,13 @@ const widths: Record<number, number> = {2: 80, 3: 49, 4: 42}
 export const figures = <Key extends string>(...columns: [title: string, key: Key][]) =>
   columns.map(([title, key]) => {
     const width = widths[columns.length] ?? 50
-    // A title of four signs stands in one line.
-    // Digits stand under each other.
     const marginLeft = columns.length > 3 ? 5 : undefined
     return {
       title,
       key,
       textStyle: atRight,
       marginLeft,
+      // A title of four signs stands in one line.
       width: columns.length === 3 && title.length > 3 ? width + 4 : width,
     }
   })
