@@ -19,6 +19,10 @@ import {printing} from '@/print/printing'
 import {testHost} from './host'
 
 vi.stubGlobal('qxlog', () => {})
+// No server stands behind these screens.
+vi.stubGlobal('fetch', async () => {
+  throw new TypeError('Failed to fetch')
+})
 afterEach(() => {
   cleanup()
   Reflect.set(TamroPrintSvc, 'instance', undefined) // it listens to the printers of its first host
