@@ -169,8 +169,8 @@ function warehouseFor({db, who}: Books, material: Material, needs: Need[], orEls
     left join stock on holder = inventory.id and quality = 1 and matId ${matIds}
     where inventory.factoryId = ${who.factoryId} and (inventory.flag = 1 ${orElse}) and typeId = ${warehouseTypes[material]}
     group by inventory.id
-    order by count(distinct iif(num > 0, matId || '_' || spec1 || '_' || spec2, null)) desc, flag desc,
-      count(matId) desc, inventory.id limit 1`)
+    order by count(distinct iif(num > 0, matId || '_' || spec1 || '_' || spec2, null)) desc,
+      total(max(num, 0)) desc, flag desc, count(matId) desc, inventory.id limit 1`)
 }
 
 /** Of all fabrics of a plan together, and of those that are kept in each unit: metres and kilograms add up to nothing. */

@@ -185,4 +185,8 @@ test('cloth is issued from where it lies, also from a closed warehouse, and come
   ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [{fabricId: cloth, colorId: red, num: 5}]}})
   books.setFlag('inventory', cloths, 0)
   expect(proposed()).toEqual([open, cloths])
+  // An offcut in the open one is no reason to pass the rolls over.
+  const offcut = {mainBean: {...header, invId: open}, details: [{fabricId: cloth, colorId: red, num: 0.1}]}
+  ask('fabric-pur-bill-saveBill', {jsonParam: offcut})
+  expect(proposed()).toEqual([open, cloths])
 })
