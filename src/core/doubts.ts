@@ -7,6 +7,10 @@ export type Doubt = {what: string; where: readonly string[]}
 export const isFarMore = (num: number | string, expected: number | string = 0) =>
   Number(num) > 0 && Number(num) >= numberUtil.accMul(expected, 1.5)
 
+/** ¥72 for ¥7.20. */
+export const isOtherPrice = (price: number | string = 0, agreed: number | string = 0) =>
+  !!Number(price) && !!Number(agreed) && (isFarMore(price, agreed) || isFarMore(agreed, price))
+
 /** The rest is counted: a question must fit its dialog. */
 const mostNamed = 6
 

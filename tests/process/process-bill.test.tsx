@@ -377,6 +377,11 @@ test('pieces are received at the price of the bill that they close, and too many
   const late = await receiver()
   first.qualities.qualified.set(cellS(), '30')
   expect(first.tooMany).toEqual([])
+  const doubtsAt = (price: string) => {
+    first.updateItemPropsForKey('price', {value: price, paramValue: price})
+    return first.doubts.flatMap(({where}) => where)
+  }
+  expect(['20', '2'].map(doubtsAt)).toEqual([['¥20（约定 ¥2）'], []])
   const {id} = (await first.save()).data
   await expect(late.save()).rejects.toThrow('别人刚刚动过这些数量')
   expect([late.itemPropsForKey('price', 'value'), late.differentPrices]).toEqual(['3', ''])

@@ -11,6 +11,7 @@ import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
 import {ifWanted} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
+import {questionAbout} from '@/core/doubts'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -18,7 +19,6 @@ import {ProcessorType} from '@/partner'
 import {hasMouse} from '@/platform/mouse'
 import {printConfigId, printReceiveBill} from '../printing'
 import {type Holder, ProcessReceiveStore} from './receiveStore'
-import {tooManyQuestion} from './tooMany'
 import type {WorkParams, WorkSaved} from './work'
 
 const {colors, chosen, radius} = DefaultTheme
@@ -115,7 +115,7 @@ export const receive = editSheet<ProcessReceiveStore, WorkSaved, WorkParams>(Pro
   above: ({store}) => <Holders store={store} />,
   below: ({store}) => <Grid store={store} />,
   sums: ({store}) => <Sums store={store} />,
-  question: ({store}) => tooManyQuestion(store.tooMany),
+  question: ({store}) => questionAbout(store.doubts, '确认接收吗？'),
   save: '确认接收',
   saved: '操作成功!',
   result: ({data}, {store, params}) => ({

@@ -14,7 +14,7 @@ import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-scree
 import {AccessoriesApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
-import {type Doubt, isFarMore} from '@/core/doubts'
+import {type Doubt, isFarMore, isOtherPrice} from '@/core/doubts'
 import {BillType, MaterialType} from '@/core/enums'
 import {Gone} from '@/core/gone'
 import {grouped} from '@/core/grouped'
@@ -363,13 +363,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   private get ordered() {
     return JSON.parse(this.order?.lines ?? '[]') as MaterialSkuLine[]
   }
-  /** ¥72 for ¥7.20. */
   private get otherPrices(): Doubt {
-    const agreed = new Map(this.ordered.map(({relBillDetId, price}) => [relBillDetId, Number(price)]))
+    const agreed = new Map(this.ordered.map(({relBillDetId, price}) => [relBillDetId, price]))
     const where = this.materialLines.rows.flatMap(row => {
-      const [price, before] = [Number(row.price), agreed.get(row.relBillDetId)]
-      const isOther = !!price && !!before && (isFarMore(price, before) || isFarMore(before, price))
-      return isOther ? [`${nameOfLine(row)} ${yuan(price)}（订货 ${yuan(before)}）`] : []
+      const before = agreed.get(row.relBillDetId)
+      return isOtherPrice(row.price, before) ? [`${nameOfLine(row)} ${yuan(row.price)}（订货 ${yuan(before)}）`] : []
     })
     return {what: '单价和订货单相差很多', where: [...new Set(where)]}
   }
