@@ -19,20 +19,25 @@ type Stored = {[step in (typeof following)[number] | 'early']?: number}
 /** What was cut here of new cloth; the rest has got its tickets after it came back from whoever cut it. */
 const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
-/** What is sent out is all to be repaired; or its factory cuts it itself, as far as nobody else has cut so many. */
-function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder, num}: Row): Stored {
+/**
+ * What is sent out is all to be repaired, or it is all that lies there, flawed and not; the rest its factory cuts itself, as
+ * far as nobody else has cut so many.
+ */
+function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder, num: all}: Row): Stored {
   const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
-  if (num <= work.flawed && num !== work.waiting) return {again: num}
+  if (all <= work.flawed && all !== work.waiting) return {again: all}
+  const again = all === work.waiting + work.flawed ? work.flawed : 0
+  const num = all - again
   const begun = atLeast0(work.into + num - inWork)
-  if (!before?.isCutting) return {begun}
+  if (!before?.isCutting) return {again, begun}
   const kept = Math.min(num - begun, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
   const others = num - begun - kept
   // Of those that lie here the ones without tickets go first. More than that come straight from whoever cut them.
   const here = work.waiting + (before.isKnitting ? before.inHands : 0)
   const withTickets = atLeast0(Math.min(others, here) - withoutTickets)
-  return {begun, kept, loose: others - withTickets}
+  return {again, begun, kept, loose: others - withTickets}
 }
 
 /** What comes into stock before it is finished. */

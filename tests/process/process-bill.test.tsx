@@ -329,6 +329,27 @@ test('what came back flawed is proposed as such, and goes on to no further proce
   expect([totals(again), again.note]).toEqual([[37, 1, 3], expect.stringContaining(`另有${100 - 47 - 5 - 3}件还没有`)])
 })
 
+test('whoever sends out all that lies there, flawed pieces too, is asked nothing, and as many stay to be cut', async () => {
+  const {books} = app
+  const [spec1Id, spec2Id] = cellS().split('_')
+  const goOut = (processId: number, num: number, nums: number[]) => {
+    const mainBean = {...work, processId, processVuzavadId: factories[0]?.id, price: 1}
+    books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num}]})
+    const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
+    books.save('processReceiveBill', {mainBean, details})
+  }
+  goOut(work.processId, 40, [40])
+  goOut(lastProcess, 30, [25, 5])
+  const store = await sender({processId: lastProcess})
+  const askedAbout = (num: string) => {
+    store.outsourceItems[0]?.quantities.set(cellS(), num)
+    return store.tooMuch.where
+  }
+  expect([askedAbout('14'), askedAbout('15')]).toEqual([[expect.stringMatching(/ S 多4件$/)], []])
+  await store.save()
+  expect((await sender()).available.get(cellS())).toBe('20')
+})
+
 test('garments that were stocked in as defective and mended since come into stock again only after a question', async () => {
   const {books} = app
   const {producePlanId} = work

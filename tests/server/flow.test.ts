@@ -17,6 +17,7 @@ const examples = `
 8 ordered, cut 8, send 车缝 8, back 车缝 7 | open a: 整烫; list a: 整烫
 8 ordered, cut 8, 车缝 a, send 整烫 8, back 整烫 8 | list a: done; stock in: 8
 10 ordered (裁剪 车缝), cut 10, send 车缝 10, back 车缝 9+1, send 车缝 1, back 车缝 1 | stock in: 10
+40 ordered, cut 20, send 车缝 12, back 车缝 10+2, send 车缝 10, back 车缝 10 | to cut: 20; to send 整烫: 20
 10 ordered, send 裁剪 10, back 裁剪 9+0+1 | to cut: 9; to send 车缝: 9
 10 ordered, send 裁剪 10, back 裁剪 11, cut 11 | to cut: 0; open a: 车缝
 37 ordered, switch on, cut 37, send 车缝 37, back 车缝 35+1+1 | stock in: 35
