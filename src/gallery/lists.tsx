@@ -50,7 +50,7 @@ async function pageOf<R>(rows: R[], {pageNo = 1, pageSize = 0}: {pageNo?: number
 @store
 class SentOutStore extends BillListStore {
   protected readonly keepsVoided = true
-  protected readonly invalidRight = undefined
+  protected readonly rights = {}
   dateFilterData = thisMonth()
   processId?: number = undefined
 

@@ -21,8 +21,8 @@ class Bills extends BillListStore {
   isPurIn = false
   protected readonly keepsVoided = true
 
-  protected get invalidRight() {
-    return this.isPurIn ? processOutSourcePurin.invaild : processOutSource.invaild
+  protected get rights() {
+    return this.isPurIn ? processOutSourcePurin : processOutSource
   }
   setIsPurIn(isPurIn: boolean) {
     this.isPurIn = isPurIn

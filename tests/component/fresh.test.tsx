@@ -41,7 +41,7 @@ async function letGo() {
 
 @store
 class Bills extends BillListStore<Bill> {
-  protected readonly invalidRight = undefined
+  protected readonly rights = {}
   protected request(query: any) {
     const found = bills.filter(({id}) => query.id === undefined || id === query.id)
     const sum = {num: bills.reduce((total, {num}) => total + num, 0)}

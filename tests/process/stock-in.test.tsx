@@ -123,7 +123,7 @@ test('what is awaited comes in once, also from two phones', async () => {
 
 test('each list voids by its own right', () => {
   const store = container.resolve(ProcessOutSourceListStore)
-  const right = () => (store as any).invalidRight.id
+  const right = () => (store as any).rights.invaild.id
   expect(right()).toBe('2010-80-30-2')
   store.setUp(true)
   expect(right()).toBe('2010-80-40-2')

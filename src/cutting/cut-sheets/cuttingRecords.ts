@@ -13,7 +13,7 @@ export type CuttingRecord = Answered<'cuttingRecord'>
 
 @store
 export class CuttingRecordsStore extends BillListStore<CuttingRecord> {
-  protected readonly invalidRight = cutSheet.invalid
+  protected readonly rights = cutSheet
   protected readonly keepsVoided = true
   sheet?: CutSheet
 

@@ -9,7 +9,7 @@ type PayBill = Answered<'providerPayBill' | 'clientPayBill'>
 
 @store
 export class PayBillStore extends BillListStore<PayBill> {
-  protected invalidRight = permissionMap.workbench.fin.recPayBill.invalid
+  protected rights = permissionMap.workbench.fin.recPayBill
 
   /** Receipts from clients, otherwise payments to suppliers and factories. */
   isRecBill = false

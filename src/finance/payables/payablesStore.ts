@@ -5,7 +5,6 @@ import {CacheSvc} from '@/core/cacheSvc'
 import {ServerBillType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import type {TraderAcct} from './traders'
 
@@ -53,7 +52,6 @@ export class FinBillDetailStore extends BillListStore<Bill> {
 
   constructor(
     private finApi: FinApi,
-    private permissionSvc: PermissionSvc,
     private cacheSvc: CacheSvc,
   ) {
     super()
@@ -95,16 +93,16 @@ export class FinBillDetailStore extends BillListStore<Bill> {
   }
 
   get hasPayPermission() {
-    return this.permissionSvc.hasPermission(finBill.pay.id)
+    return this.may(finBill.pay)
   }
   get hasBalancePermission() {
-    return this.permissionSvc.hasPermission(finBill.balance.id)
+    return this.may(finBill.balance)
   }
   get hasAdjustPermission() {
-    return this.permissionSvc.hasPermission(finBill.adjust.id)
+    return this.may(finBill.adjust)
   }
-  protected get invalidRight() {
-    return this.isPayables ? finBill.invalidAdjust : recPayBill.invalid
+  protected get rights() {
+    return {invalid: this.isPayables ? finBill.invalidAdjust : recPayBill.invalid}
   }
   /** Of what is owed only adjustments are made here. */
   mayInvalidate(bill: Bill) {

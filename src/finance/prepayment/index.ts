@@ -4,7 +4,6 @@ import {EditStore, editScreen, type Id, type RecordParams, type SaveRequest} fro
 import {type Answered, FinApi} from '@/core/api'
 import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {canAddClient} from '@/partner'
 
@@ -15,17 +14,11 @@ type AdvanceReceiptBill = Answered<'advanceReceipt'>
 
 @store
 export class PrepaymentListStore extends BillListStore<AdvanceReceiptBill> {
-  protected invalidRight = prepayment.invaild
+  protected rights = prepayment
   protected readonly keepsVoided = true
 
-  constructor(
-    private finApi: FinApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private finApi: FinApi) {
     super()
-  }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(prepayment.add.id)
   }
   protected request(query: object) {
     return this.finApi.prePaymentList(query)

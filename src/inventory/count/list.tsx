@@ -2,7 +2,6 @@ import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {InvApi, type RowFrom} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 
 const {invAdjust} = permissionMap.workbench.inv
@@ -12,16 +11,10 @@ type Bill = RowFrom<InvApi['invAdjustList']>
 @store
 export class InvAdjustListStore extends BillListStore<Bill> {
   readonly filterStore = filterOf(() => [dateRangeRow('purTime'), isVoidRow()])
-  protected readonly invalidRight = invAdjust.invaild
+  protected readonly rights = invAdjust
 
-  constructor(
-    private invApi: InvApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private invApi: InvApi) {
     super()
-  }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(invAdjust.add.id)
   }
   protected request(query: object) {
     return this.invApi.invAdjustList(query)

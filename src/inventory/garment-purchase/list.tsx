@@ -2,7 +2,6 @@ import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProductApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 
 const {productPurIn} = permissionMap.workbench.order
@@ -14,16 +13,10 @@ const srcType = 0
 export class ProductPurInListStore extends BillListStore<Answered<'garmentPurBill'>> {
   pageSize = 15
   readonly filterStore = filterOf(() => [dateRangeRow('purTime'), isVoidRow()])
-  protected readonly invalidRight = productPurIn.invaild
+  protected readonly rights = productPurIn
 
-  constructor(
-    private productApi: ProductApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private productApi: ProductApi) {
     super()
-  }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(productPurIn.add.id)
   }
   protected params() {
     return {srcType, ...super.params()}

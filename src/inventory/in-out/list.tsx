@@ -9,7 +9,6 @@ import {InvInoutType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import type {GoodsRow} from '@/core/material/goodsLine'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 
 const {invInOut} = permissionMap.workbench.inv
@@ -27,23 +26,14 @@ export class FabricProcessListStore extends BillListStore<Bill> {
   invInOutType = allowed(tabs)[0]?.key
   readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
 
-  constructor(
-    private invApi: InvApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private invApi: InvApi) {
     super()
   }
   setInvInOutType(type: InvInoutType) {
     this.invInOutType = type
   }
-  private get rights() {
+  protected get rights() {
     return this.invInOutType === InvInoutType.In ? invInOut.in : invInOut.out
-  }
-  protected get invalidRight() {
-    return this.rights.invaild
-  }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(this.rights.add.id)
   }
   protected params() {
     return {srcType: 2, inOutType: this.invInOutType, ...super.params()}

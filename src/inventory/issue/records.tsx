@@ -17,7 +17,7 @@ export class InvOutRecordStore extends BillListStore<Issue> {
   materialType = MaterialType.Fabric
   producePlanId?: string
   protected readonly keepsVoided = true
-  protected readonly invalidRight = permissionMap.workbench.order.pickingout.invaild
+  protected readonly rights = permissionMap.workbench.order.pickingout
 
   constructor(private bizParamsStore: BizParamsStore) {
     super()

@@ -4,7 +4,6 @@ import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill
 import {type Answered, ProductApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {goodsKind} from '../kinds'
 
@@ -21,19 +20,13 @@ export class MoveoutListStore extends BillListStore<Answered<'invMove'> & {total
   pageSize = 15
   materialType = MaterialType.Product
   readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
-  protected readonly invalidRight = moveout.invaild
+  protected readonly rights = moveout
 
-  constructor(
-    private productApi: ProductApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private productApi: ProductApi) {
     super()
   }
   setMaterialType(type: MaterialType) {
     this.materialType = type
-  }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(moveout.add.id)
   }
   protected params() {
     return {matType: goodsKind(this.materialType).matType, ...super.params()}

@@ -4,7 +4,6 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes, type DictType, MaterialType} from '@/core/enums'
 import {inGroups} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {BatchStore} from '../picker/batchStore'
@@ -41,7 +40,6 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
     private fabricApi: FabricApi,
     private accessoriesApi: AccessoriesApi,
     public filterStore: FabricInvFilterStore,
-    private permissionSvc: PermissionSvc,
     private bizParamsStore: BizParamsStore,
     private dictApi: DictApi,
     private docSvc: DocSvc,
@@ -73,10 +71,10 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
     return this.isAccessories ? accessories : fabric
   }
   get canAdd() {
-    return this.permissionSvc.hasPermission(this.rights.add.id)
+    return this.may(this.rights.add)
   }
   get canDisable() {
-    return this.permissionSvc.hasPermission(this.rights.disabled.id)
+    return this.may(this.rights.disabled)
   }
   private get api() {
     return this.isAccessories ? this.accessoriesApi : this.fabricApi

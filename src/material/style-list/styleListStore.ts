@@ -2,7 +2,6 @@ import {ProductApi, ProductListApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {ChooseMatType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {PermissionCtrlBitOptions, SensitiveSvc} from '@/core/sensitiveSvc'
 import {store} from '@/core/store'
 import {sortSource} from '../material-list/materialListStore'
@@ -25,7 +24,6 @@ export class MatManageStore extends BatchStore<ProductListRow> {
   constructor(
     private productApi: ProductApi,
     public filterStore: MatFilterStore,
-    private permissionSvc: PermissionSvc,
     private sensitiveSvc: SensitiveSvc,
     private docSvc: DocSvc,
   ) {
@@ -41,10 +39,10 @@ export class MatManageStore extends BatchStore<ProductListRow> {
   }
 
   get canAdd() {
-    return this.chooseMatType !== ChooseMatType.repair && this.permissionSvc.hasPermission(matCode.add.id)
+    return this.chooseMatType !== ChooseMatType.repair && this.may(matCode.add)
   }
   get canDisable() {
-    return this.permissionSvc.hasPermission(matCode.disabled.id)
+    return this.may(matCode.disabled)
   }
   get canReadCost() {
     return this.sensitiveSvc.isNotSensitive(ProductListApi, 'costPrice', PermissionCtrlBitOptions.READ)

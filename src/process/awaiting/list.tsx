@@ -15,7 +15,7 @@ type Awaited = Answered<'outsourceProduceBill'> & OfStyle & {deliveryNum: number
 @store
 export class WattingForPurInStore extends BillListStore<Awaited> {
   protected readonly keepsVoided = true
-  protected readonly invalidRight = permissionMap.workbench.order.wattingForPurin.invaild
+  protected readonly rights = permissionMap.workbench.order.wattingForPurin
   readonly filterStore = filterOf(() => [
     openDaysRow('billTime'),
     oneOfRow('receiptFlag', '入库状态', 'domainReceiptFlag'),

@@ -48,8 +48,8 @@ export class ProcessOutSourceListStore extends BillListStore<WorkBill> {
     this.processId = id
   }
 
-  protected get invalidRight() {
-    return (this.isPurIn ? processOutSourcePurin : processOutSource).invaild
+  protected get rights() {
+    return this.isPurIn ? processOutSourcePurin : processOutSource
   }
   protected params() {
     const {processId, filterStore} = this

@@ -9,7 +9,7 @@ import {store} from '@/core/store'
 export class ReceivedStore extends BillListStore<Answered<'processReceiveBill'>> {
   pageSize = 0
   protected readonly keepsVoided = true
-  protected readonly invalidRight = permissionMap.workbench.process.processOutSourcePurin.invaild
+  protected readonly rights = permissionMap.workbench.process.processOutSourcePurin
   private outBillId?: unknown
 
   constructor(private processApi: ProcessApi) {

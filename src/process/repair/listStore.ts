@@ -3,7 +3,6 @@ import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {type Answered, RepairApi} from '@/core/api'
 import {RepairType} from '@/core/enums'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {repairKinds, repairTabs} from './kinds'
 
@@ -15,10 +14,7 @@ export class DefectiveRepairListStore extends BillListStore<RepairBill> {
   repairInType = allowed(repairTabs)[0]?.key ?? RepairType.repair
   readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
 
-  constructor(
-    private repairApi: RepairApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private repairApi: RepairApi) {
     super()
   }
   setType(type: RepairType) {
@@ -28,11 +24,8 @@ export class DefectiveRepairListStore extends BillListStore<RepairBill> {
   get kind() {
     return repairKinds[this.repairInType]
   }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(this.kind.rights.add.id)
-  }
-  protected get invalidRight() {
-    return this.kind.rights.invaild
+  protected get rights() {
+    return this.kind.rights
   }
   protected async request(query: object) {
     refuseUnseen(repairTabs)

@@ -13,7 +13,7 @@ const isGranted = (rights: {id: string}[]) => rights.some(({id}) => useGlobalDat
 @store
 export class PlanBillsStore extends BillListStore<PlanBill> {
   protected readonly keepsVoided = true
-  protected readonly invalidRight = undefined
+  protected readonly rights = {}
   pageSize = 0
   dateFilterData = allTime()
   kind: RecordKind = 'fabric'

@@ -18,8 +18,8 @@ export class PurinListStore extends BillListStore<any> {
   private get document() {
     return purchaseKind(this.order?.billType ?? BillType.FabricPurchase).document
   }
-  protected get invalidRight() {
-    return this.document.rights.invaild
+  protected get rights() {
+    return this.document.rights
   }
   protected request(query: object) {
     return this.document.api.list({...query, relBillId: this.order?.relBillId})

@@ -12,7 +12,6 @@ import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {BillType} from '@/core/enums'
 import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 import {type Listed, purchaseKind} from '../kinds'
@@ -51,7 +50,6 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
 
   constructor(
     private bizParamsStore: BizParamsStore,
-    private permissionSvc: PermissionSvc,
     private printStore: PrintStore,
   ) {
     super()
@@ -76,6 +74,9 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
   get document() {
     return purchaseKind(this.billType).document
   }
+  protected get rights() {
+    return this.document.rights
+  }
   get isOrder() {
     return this.document.isOrder
   }
@@ -98,27 +99,21 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
     })
     return units.isConverted ? stockUnitName : ''
   }
-  private may(right?: {id: string}) {
-    return !!right && this.permissionSvc.hasPermission(right.id)
-  }
-  get canAdd() {
-    return this.may(this.document.rights.add)
-  }
   get canEdit() {
-    return this.may(this.document.rights.edit)
+    return this.may(this.rights.edit)
   }
   get canEnd() {
-    return this.may(this.document.rights.end)
+    return this.may(this.rights.end)
   }
   get canPurin() {
-    return this.may(this.document.rights.purin)
+    return this.may(this.rights.purin)
   }
   get canPrint() {
     return !!this.printStore.PCConfig
   }
 
-  protected get invalidRight() {
-    return this.isByLine ? undefined : this.document.rights.invaild
+  get canInvalid() {
+    return !this.isByLine && super.canInvalid
   }
   protected request(query: object) {
     const {list, lines = list} = this.document.api

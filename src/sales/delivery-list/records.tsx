@@ -16,7 +16,7 @@ type SalesDeliverBill = Answered<'salesDeliver'> & {
 
 @store
 export class DeliverRecordStore extends BillListStore<SalesDeliverBill> {
-  protected invalidRight = permissionMap.workbench.deliver.deliver.invalid
+  protected rights = permissionMap.workbench.deliver.deliver
   readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
 
   constructor(

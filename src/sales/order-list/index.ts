@@ -4,7 +4,6 @@ import {filterOf, isVoidRow, openDaysRow} from '@/component/lists/search-filter-
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, OrderApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
-import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 
 const {saleOrder} = permissionMap.workbench.order
@@ -18,20 +17,14 @@ type SalesOrder = Answered<'salesOrder'> & {
 
 @store
 export class OrderListStore extends BillListStore<SalesOrder> {
-  protected invalidRight = saleOrder.invaild
+  protected rights = saleOrder
   readonly filterStore = filterOf(() => [openDaysRow('orderTime'), isVoidRow()])
 
-  constructor(
-    private orderApi: OrderApi,
-    private permissionSvc: PermissionSvc,
-  ) {
+  constructor(private orderApi: OrderApi) {
     super()
   }
-  get canAdd() {
-    return this.permissionSvc.hasPermission(saleOrder.add.id)
-  }
   mayEdit({editable}: SalesOrder) {
-    return editable === 1 && this.permissionSvc.hasPermission(saleOrder.update.id)
+    return editable === 1 && this.may(saleOrder.update)
   }
   protected request(query: object) {
     return this.orderApi.orderList(query)

@@ -1,6 +1,10 @@
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
 import {Asking, type Query, type Row} from './asking'
+
+export type Right = {id: string}
 
 const {Idle, HeaderRefreshing, FooterRefreshing, NoMoreData, Failure} = RefreshState
 
@@ -40,6 +44,9 @@ export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> ex
   /** Rows to which the user has done something. */
   private touched = new Set<unknown>()
 
+  protected may(right?: Right): boolean {
+    return !!right && useGlobalData(PermissionSvc).hasPermission(right.id)
+  }
   /** What must be known before the first page can be asked for. */
   protected prepare?(): Promise<void>
   /** Asks the server for the first rows, `pageSize` of them. */

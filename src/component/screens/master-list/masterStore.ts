@@ -1,12 +1,9 @@
-import {PagedStore} from '@/component/lists/paged-store'
+import {PagedStore, type Right} from '@/component/lists/paged-store'
 import type {ApiMethod} from '@/core/api'
-import {useGlobalData} from '@/core/inject'
-import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
 
 export type MasterRecord = {id: number | string; flag: number}
 
-type Right = {id: string}
 /** The rights of a kind of record, as the permission map holds them. */
 type MasterRights = {add: Right; update: Right; disable?: Right; disabled?: Right}
 
@@ -50,9 +47,6 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
     this.includeDisables = include
   }
 
-  private may(right?: Right) {
-    return !!right && useGlobalData(PermissionSvc).hasPermission(right.id)
-  }
   get canAdd() {
     return this.may(this.rights.add)
   }
