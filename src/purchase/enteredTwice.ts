@@ -4,7 +4,7 @@ import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import type {Asked} from '@/core/request/errors'
-import {billTypesOf} from './kinds'
+import {boughtAs} from './kinds'
 
 const {fabrics, accessorieser} = permissionMap.workbench
 
@@ -18,7 +18,7 @@ export function wayToEntered(
   handOver?: (skus: string[]) => object,
 ) {
   if (type === 'overpaid') return
-  const types = billTypesOf(materialType)
+  const types = boughtAs(materialType)
   const {purchaseOrder, purchaseSaleOrder} = materialType === MaterialType.Fabric ? fabrics : accessorieser
   const may = (right: {id: string}) => useGlobalData(PermissionSvc).hasPermission(right.id)
   const isOrder = type === 'order'

@@ -2,7 +2,7 @@ import {AccessoriesApi, type AnswerOf, type ApiMethod, type Either, FabricApi, t
 import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
-import type {MaterialRow} from '@/core/material/skuLine'
+import {type MaterialRow, type MaterialSkuLine, stockNumOf, typedAirGap} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {PrintApi} from '@/print/printApi'
 
@@ -32,10 +32,62 @@ export type PurchaseFull = {
   details: (MaterialRow & {receiptNum?: number})[]
 }
 
+/** What tells fabric and accessories apart where they are bought. */
+const materials = {
+  [MaterialType.Fabric]: {
+    /** With which the names of its fields begin. */
+    name: 'fabric',
+    suppliers: 'fabricprovider',
+    warehouses: 'fabricInv',
+    goodsOf: ({matId, spec1Id}: MaterialSkuLine) => ({fabricId: matId, colorId: spec1Id}),
+    /** By what its own price is known: all colours of a fabric have one. */
+    pricedBy: ({matId}: MaterialSkuLine) => String(matId),
+    bill: BillType.FabricPurchase,
+    order: BillType.FabricPurchaseOrder,
+    receipt: BillType.FabricPurchaseOrderPurin,
+  },
+  [MaterialType.Accessories]: {
+    name: 'accessories',
+    suppliers: 'accessoriesprovider',
+    warehouses: 'accessoriesInv',
+    goodsOf: ({matId, spec1Id, spec2Id}: MaterialSkuLine) => ({accessoriesId: matId, spec1Id, spec2Id}),
+    pricedBy: ({skuId}: MaterialSkuLine) => `sku ${skuId}`,
+    bill: BillType.AccessoriesPurchase,
+    order: BillType.AccessoriesPurchaseOrder,
+    receipt: BillType.AccessoriesPurchaseOrderPurin,
+  },
+} as const
+
+type Bought = keyof typeof materials
+export const boughtAs = (materialType: MaterialType) => materials[materialType as Bought]
+
+/** What an order says, and what comes in. */
+const orders = {
+  isOrder: true,
+  heading: '采购详情',
+  rows: ['providerId', 'buyerId', 'invId', 'deliveryDate', 'remark', 'attachmentDocId'],
+  lineToSend: ({id, num, price, rem: remark, units}: MaterialSkuLine) => ({
+    ...{id, num, originalNumUnitId: units.purchaseUnit, price, remark},
+  }),
+} as const
+const receipts = {
+  isOrder: false,
+  heading: '入库详情',
+  rows: ['providerId', 'partnerBillNo', 'buyerId', 'invId', 'purTime', 'remark'],
+  lineToSend: (line: MaterialSkuLine) => ({
+    ...orders.lineToSend(line),
+    relBillDetId: line.relBillDetId,
+    num: stockNumOf(line) || line.num,
+    originalNum: line.num,
+    stockConversionRate: line.units.rate,
+    batchNo: line.batchNo,
+    ...(line.materialType === MaterialType.Fabric && {airGap: typedAirGap(line)}),
+  }),
+} as const
+
 /** One sort of document: a purchase order or a purchase-in, of fabric or of accessories. */
-export type PurchaseDocument = {
-  materialType: MaterialType
-  isOrder: boolean
+export type PurchaseDocument = (typeof orders | typeof receipts) & {
+  materialType: Bought
   title: MaterialTitle
   rights: Rights
   api: {
@@ -78,8 +130,8 @@ function allDocuments() {
   const {Fabric, Accessories} = MaterialType
   documents = {
     fabricOrder: {
+      ...orders,
       materialType: Fabric,
-      isOrder: true,
       title: main => `${main}采购`,
       rights: toOrder(fabrics.purchaseOrder),
       api: {
@@ -94,8 +146,8 @@ function allDocuments() {
       },
     },
     fabricIn: {
+      ...receipts,
       materialType: Fabric,
-      isOrder: false,
       title: main => `${main}入库`,
       rights: toReceive(fabrics.purchaseSaleOrder, fabrics.purchaseSaleOrder.update),
       api: {
@@ -109,8 +161,8 @@ function allDocuments() {
       },
     },
     accessoriesOrder: {
+      ...orders,
       materialType: Accessories,
-      isOrder: true,
       title: '辅料采购',
       rights: toOrder(accessorieser.purchaseOrder),
       api: {
@@ -125,8 +177,8 @@ function allDocuments() {
       },
     },
     accessoriesIn: {
+      ...receipts,
       materialType: Accessories,
-      isOrder: false,
       title: '辅料入库',
       rights: toReceive(accessorieser.purchaseSaleOrder, accessorieser.purchaseSaleOrder.add),
       api: {
@@ -148,20 +200,6 @@ export type UsualInv = {typeId: number; id: number; name: string}
 /** Where yarn, or cloth, was last brought: `typeId` says which of them. */
 export const usualInvOf = (bill?: {usualInvs?: UsualInv[]}, typeId?: unknown) =>
   bill?.usualInvs?.find(inv => String(inv.typeId) === String(typeId))
-
-/** What of a material comes in, what is ordered, and what an order's goods come in by. */
-export const billTypesOf = (materialType: MaterialType) =>
-  materialType === MaterialType.Fabric
-    ? {
-        bill: BillType.FabricPurchase,
-        order: BillType.FabricPurchaseOrder,
-        receipt: BillType.FabricPurchaseOrderPurin,
-      }
-    : {
-        bill: BillType.AccessoriesPurchase,
-        order: BillType.AccessoriesPurchaseOrder,
-        receipt: BillType.AccessoriesPurchaseOrderPurin,
-      }
 
 export type PurchaseKind = {
   /** What is saved. */

@@ -19,15 +19,7 @@ import {BillType, MaterialType} from '@/core/enums'
 import {Gone} from '@/core/gone'
 import {grouped} from '@/core/grouped'
 import {planNeeds} from '@/core/material/planNeeds'
-import {
-  lineOfRow,
-  type MaterialRow,
-  type MaterialSkuLine,
-  type PlanNeed,
-  skuKey,
-  stockNumOf,
-  typedAirGap,
-} from '@/core/material/skuLine'
+import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, skuKey} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
 import {yuan} from '@/core/numberUtil'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -37,7 +29,7 @@ import {sum} from '@/core/sum'
 import {type LineRow, MaterialBillStore, nameOfLine} from '@/material'
 import {canAddSupplier} from '@/partner'
 import {PrintStore} from '@/print/printStore'
-import {billTypesOf, purchaseKind, type UsualInv, usualInvOf} from '../kinds'
+import {boughtAs, purchaseKind, type UsualInv, usualInvOf} from '../kinds'
 import {finishedOrder, ReceiptFlag} from '../list/purchaseListStore'
 import {lineToBuy, openNews, proposeAnew, withoutArrived} from '../news'
 
@@ -129,13 +121,15 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   get isFabric() {
     return this.materialType === MaterialType.Fabric
   }
+  private get material() {
+    return boughtAs(this.materialType)
+  }
   get isEnableBatchNo() {
     return this.isFabric && !this.isOrder && this.bizParamsStore.isEnableBatchNo
   }
   get title() {
     const name = this.bizParamsStore.materialName(this.materialType)
-    if (this.isOrderPurIn) return `${name}入库`
-    return `${name}${this.isOrder ? '采购' : '入库'}详情`
+    return `${name}${this.isOrderPurIn ? '入库' : this.document.heading}`
   }
 
   /** Also while other rows of the header are still empty. */
@@ -181,36 +175,36 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
 
   protected rows(bill?: Header): FormItemFields<Key>[] {
-    const {isFabric, isOrder, receives} = this
+    const {receives} = this
+    const {suppliers, warehouses} = this.material
     const chosen = (key: 'providerId' | 'buyerId' | 'invId') => ({id: bill?.[key], name: bill?.qzCaption?.[key]})
     const today = DateUtils.currentDate()
     const day = (value?: string) => (value ? DateUtils.stringFromDate(value) : today)
     const required = {isRequired: true}
-    const suppliers = isFabric ? 'fabricprovider' : 'accessoriesprovider'
     // Once something has come from him it stays his.
-    const hasCome = isOrder && [ReceiptFlag.Part, ReceiptFlag.All].includes(Number(bill?.receiptFlag))
-    return [
-      hasCome
-        ? readRow<Key>('providerId', '供应商', bill?.qzCaption?.providerId, {paramValue: bill?.providerId})
+    const hasCome = this.isOrder && [ReceiptFlag.Part, ReceiptFlag.All].includes(Number(bill?.receiptFlag))
+    const rows: Record<Key, FormItemFields<Key>> = {
+      providerId: hasCome
+        ? readRow('providerId', '供应商', bill?.qzCaption?.providerId, {paramValue: bill?.providerId})
         : chooseRow('providerId', '供应商', chosen('providerId'), {
             ...required,
             dataKey: suppliers,
             ...canAddSupplier(suppliers),
           }),
-      ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', receives ? '' : bill?.partnerBillNo)]),
-      chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
-      chooseRow('invId', '仓库', chosen('invId'), {
+      partnerBillNo: inputRow('partnerBillNo', '供应商单号', receives ? '' : bill?.partnerBillNo),
+      buyerId: chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
+      invId: chooseRow('invId', '仓库', chosen('invId'), {
         ...required,
-        dataKey: isFabric ? 'fabricInv' : 'accessoriesInv',
+        dataKey: warehouses,
         // Below 0 a purchase-in sends goods back to the supplier.
-        ...(!isOrder && !this.isOrderPurIn && {queryCondition: orHolding}),
+        ...(this.canReturn && {queryCondition: orHolding}),
       }),
-      isOrder
-        ? plannedRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
-        : dateRow<Key>('purTime', '入库日期', receives ? today : day(bill?.purTime)),
-      inputRow('remark', '备注', bill?.remark),
-      ...(isOrder ? [imageRow<Key>('attachmentDocId', '', bill, {group: 'pictures', maxNumberOFImage: 6})] : []),
-    ]
+      deliveryDate: plannedRow('deliveryDate', '预计到货日期', day(bill?.deliveryDate)),
+      purTime: dateRow('purTime', '入库日期', receives ? today : day(bill?.purTime)),
+      remark: inputRow('remark', '备注', bill?.remark),
+      attachmentDocId: imageRow('attachmentDocId', '', bill, {group: 'pictures', maxNumberOFImage: 6}),
+    }
+    return this.document.rows.map(key => rows[key])
   }
   protected lineOf(row: Row) {
     if (!this.receives) return super.lineOf(row)
@@ -301,7 +295,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   private leaveOrder() {
     const lines = this.materialLines.toLines().map(line => ({...line, id: undefined, relBillDetId: undefined}))
-    this.billType = billTypesOf(this.materialType).bill
+    this.billType = this.material.bill
     Object.assign(this, {isAlone: true, order: undefined, record: undefined})
     this.canReturn = true
     this.setEntered(lines)
@@ -409,23 +403,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     }
   }
   protected lineToSend = (line: MaterialSkuLine) => {
-    const {id, relBillDetId, matId, spec1Id, spec2Id, num, price, rem: remark, units} = line
-    const goods = this.isFabric ? {fabricId: matId, colorId: spec1Id} : {accessoriesId: matId, spec1Id, spec2Id}
-    const own = this.order ? {relBillDetId} : {id, relBillDetId}
-    const originalNumUnitId = units.purchaseUnit
-    if (this.isOrder) return {id, ...goods, num, originalNumUnitId, price, remark}
-    return {
-      ...own,
-      ...goods,
-      num: stockNumOf(line) || num,
-      originalNum: num,
-      originalNumUnitId,
-      stockConversionRate: units.rate,
-      price,
-      remark,
-      batchNo: line.batchNo,
-      ...(this.isFabric && {airGap: typedAirGap(line)}),
-    }
+    const {id, ...sent} = this.document.lineToSend(line)
+    // The lines of an order have ids of their own.
+    return {...this.material.goodsOf(line), ...sent, ...(!this.order && {id})}
   }
   protected write({jsonParam}: SaveRequest) {
     return this.document.api.save({jsonParam})
@@ -457,18 +437,16 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {rows} = this.materialLines
     if (!providerId || !rows.length) return
     const ids = rows.map(({matId}) => matId).join(',')
-    const kind = this.isFabric ? 'fabric' : 'accessories'
-    const {data} = await this.document.api.lastPrice({[`${kind}Ids`]: ids, providerId})
+    const {name, pricedBy} = this.material
+    const {data} = await this.document.api.lastPrice({[`${name}Ids`]: ids, providerId})
     const last = new Map<string, unknown>()
     const own = new Map<string, unknown>()
     for (const {details = [], originPrice, originPriceDetails = [], ...row} of data?.rows ?? []) {
-      own.set(String(row[`${kind}Id`]), originPrice)
-      for (const sku of originPriceDetails) own.set(`sku ${sku[`${kind}SkuId`]}`, sku.price)
-      for (const sku of details) last.set(String(sku[`${kind}SkuId`]), sku.price)
+      own.set(String(row[`${name}Id`]), originPrice)
+      for (const sku of originPriceDetails) own.set(`sku ${sku[`${name}SkuId`]}`, sku.price)
+      for (const sku of details) last.set(String(sku[`${name}SkuId`]), sku.price)
     }
-    this.setPrices(
-      ({skuId, matId}) => last.get(String(skuId)) || own.get(this.isFabric ? String(matId) : `sku ${skuId}`) || '',
-    )
+    this.setPrices(line => last.get(String(line.skuId)) || own.get(pricedBy(line)) || '')
   }
   private setPrices(priceOf: (line: MaterialSkuLine) => unknown) {
     for (const row of this.materialLines.rows) this.materialLines.set(row, 'price', String(priceOf(row)))

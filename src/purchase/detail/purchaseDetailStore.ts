@@ -5,7 +5,7 @@ import {BillType, MaterialType} from '@/core/enums'
 import {lineOfRow} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {MaterialLines} from '@/material'
-import {billTypesOf, type PurchaseFull, purchaseKind} from '../kinds'
+import {boughtAs, type PurchaseFull, purchaseKind} from '../kinds'
 
 /** A purchase order or purchase-in, to read. */
 @store
@@ -39,7 +39,7 @@ export class FabricPurchaseDetailStore extends DetailStore<PurchaseFull['mainBea
   }
   /** An order's goods come in by bills of this type. */
   get purinType() {
-    return billTypesOf(this.materialType).bill
+    return boughtAs(this.materialType).bill
   }
   protected read(id: Id) {
     return this.document.api.read({id, wrapper: true})

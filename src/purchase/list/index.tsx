@@ -12,7 +12,7 @@ import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
 import {BillType} from '@/core/enums'
 import {shareBill} from '@/share/shareBill'
-import {billTypesOf, type Listed} from '../kinds'
+import {boughtAs, type Listed} from '../kinds'
 import {LineCard, StylePicture} from './cards'
 import {FabricPurchaseListStore, finishedOrder, ReceiptFlag} from './purchaseListStore'
 
@@ -95,7 +95,7 @@ function menuOf(bill: Listed, at: At) {
     store.canPurin && {
       title: '入库',
       icon: PackagePlus,
-      onPress: () => openEditor(at, refresh, {id, billType: billTypesOf(store.document.materialType).receipt}),
+      onPress: () => openEditor(at, refresh, {id, billType: boughtAs(store.document.materialType).receipt}),
     },
   ]
 }
