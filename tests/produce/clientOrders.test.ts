@@ -61,6 +61,8 @@ test("what a client calls by his own names is matched once, and becomes a plan's
   expect(detail.skus).toEqual([])
   detail.toggle(detail.source[0] as never)
   expect([detail.totalNum, detail.skus.length]).toEqual([15, 2])
+  await detail.fetchData()
+  expect(detail.skus).toEqual([])
 })
 
 test('the links to shops aren’t saved away before their list has come', async () => {

@@ -143,6 +143,11 @@ export class OrderByProductDetailStore extends PagedStore<ClientGroup> {
   protected request(query: object) {
     return this.orderApi.clientOrderByProduct(query)
   }
+  /** Once a plan is saved nobody is chosen: of what it has left a second press would make another. */
+  async fetchData(isHeader = true) {
+    if (isHeader) this.chosenId = undefined
+    await super.fetchData(isHeader)
+  }
   /** One client at a time; tapped again he is not chosen. */
   toggle({clientId}: ClientGroup) {
     this.chosenId = this.chosenId === clientId ? undefined : clientId
