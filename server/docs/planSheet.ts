@@ -38,7 +38,10 @@ function neededBy(books: Books, material: Material, plan: RecordOf<'producePlan'
   return needs.flatMap(need => {
     const {fabricId, accessoriesId, colorId, spec1Id = 0, spec2Id = 0} = need
     const lines = used.get(keyOf({matId: fabricId ?? accessoriesId, spec1: colorId ?? spec1Id, spec2: spec2Id}))
-    return lines ? [{...need, garments: garmentsOf(lines, made)}] : []
+    const now = lines?.filter(isInUse) ?? []
+    // What the plan took before it went over to another is in garments that are made: nobody cuts more of it.
+    if (!lines || !(now.length || need.stdDosage)) return []
+    return [{...need, garments: now.length ? garmentsOf(now, made) : `${garmentsOf(lines, made)}已做的`}]
   })
 }
 

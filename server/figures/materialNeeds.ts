@@ -5,7 +5,7 @@ import type {Books} from '../store/books'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum, toInt} from '../store/num'
 import {type Share, sharesOf} from './materialShares'
-import {canComeBack, gramsOfPlan, keyOf, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
+import {canComeBack, gramsOfPlan, isInUse, keyOf, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
 import type {Rule} from './stillToIssue'
 import {garmentsOf, turnsOf} from './turns'
 import {type Cell, needed} from './usage'
@@ -42,7 +42,12 @@ export function materialNeeds(books: Books, material: Material, plan: RecordOf<'
   return skus.map(sku => {
     const own = linesOf.get(keyOf(sku)) ?? []
     const share = shareOf(plan.id, sku) as Share
-    return {...sku, ...usageOf(own), ...share, needed: isVoid ? neededBy(own) : share.needed}
+    return {
+      ...sku,
+      ...usageOf(own.some(isInUse) ? own.filter(isInUse) : own),
+      ...share,
+      needed: isVoid ? neededBy(own) : share.needed,
+    }
   })
 }
 
