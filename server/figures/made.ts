@@ -3,6 +3,7 @@ import {handling} from '../fixed/states'
 import {isCutting, isKnitting} from '../ledger/flow'
 import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
+import {usageColumns, usageTable} from './planMaterials'
 
 /** The steps are those of bundles. */
 type Booked = {moves: Sql; steps: Sql}
@@ -10,25 +11,52 @@ type Booked = {moves: Sql; steps: Sql}
 export type Done = Booked & {before?: Booked; until?: Booked}
 export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
 
-/** What was made of some plans since a bill, or until one, by their ids; perhaps only of what was `done` in some days. */
-export function doneBetween(parts: {planId: number; since: number; until?: number}[], done?: Done): Done {
+/**
+ * What was made of some plans since a bill, or until one, by their ids; perhaps only of what was `done` in some days. Where
+ * these are turns to another `material`, whoever had only the one before has made of that what comes back from him later.
+ */
+export function doneBetween(
+  parts: {planId: number; since: number; until?: number}[],
+  {done, material}: {done?: Done; material?: Material} = {},
+): Done {
   const asked = sql`(select value ->> 'planId' planId, value ->> 'since' since, ifnull(value ->> 'until', 1e18) until
     from json_each(${JSON.stringify(parts)}))`
   // What was cut is entered bundle by bundle. A record that puts another one right stands in its place.
   const place = sql`ifnull((select nullif(replaces, 0) from bundle join cuttingRecord record on record.id = recordId
     where bundle.id = move.billId), move.billId)`
+  const isMovedBy = (at: Sql) =>
+    material ? sql`(${place} < ${at} or ${isOfOthers(material, at)})` : sql`${place} < ${at}`
+  const isStepBy = (at: Sql) => sql`id < ${at}`
+  const {moves, steps} = done ?? {moves: sql`progress_move`, steps: sql`bundleLog`}
   // Crossed, so that SQLite begins with the few parts, and doesn't go through them for each row.
-  const doneWhere = (
-    isIn: (id: Sql) => Sql,
-    {moves, steps} = done ?? {moves: sql`progress_move`, steps: sql`bundleLog`},
-  ) => ({
-    moves: sql`(select move.* from ${asked} cross join ${moves} move on forBill = planId where ${isIn(place)})`,
-    steps: sql`(select step.* from ${asked} cross join ${steps} step on producePlanId = planId where ${isIn(sql`id`)})`,
+  const doneWhere = (isIn: (isBy: (at: Sql) => Sql) => Sql) => ({
+    moves: sql`(select move.* from ${asked} cross join ${moves} move on forBill = planId where ${isIn(isMovedBy)})`,
+    steps: sql`(select step.* from ${asked} cross join ${steps} step on producePlanId = planId where ${isIn(isStepBy)})`,
   })
+  const [since, until] = [sql`since`, sql`until`]
   return {
-    ...doneWhere(id => sql`${id} >= since and ${id} < until`),
-    ...(!done && {before: doneWhere(id => sql`${id} < since`), until: doneWhere(id => sql`${id} < until`)}),
+    ...doneWhere(isBy => sql`not ${isBy(since)} and ${isBy(until)}`),
+    ...(!done && {before: doneWhere(isBy => isBy(since)), until: doneWhere(isBy => isBy(until))}),
   }
+}
+
+/**
+ * Whether pieces were with somebody when their plan went over to other materials, `at` that turn or before, who had some of
+ * those that went and, when the pieces came back, none of those that came.
+ */
+function isOfOthers(material: Material, at: Sql): Sql {
+  const lines = sql`(select billId, cameAt, wentAt, ${usageColumns[material]} from ${usageTable(material)})`
+  const had = (isMeant: Sql) => sql`exists (select 1 from progress_move given join ${lines} line
+    on line.billId = forBill and matId = part and line.spec1 = given.spec1 and line.spec2 = given.spec2 and ${isMeant}
+    where forBill = move.forBill and holder = move.holder and given.billId < move.billId
+      and step in ('issued', 'toppedUp', 'returned')
+    group by part having sum(iif(step = 'returned', -num, num)) > 0)`
+  return sql`(move.step = 'received' and exists (
+    select 1 from (select distinct cameAt turn from ${lines} where billId = move.forBill and cameAt between 1 and ${at})
+    where (select sum(iif(step = 'sent', num, -num)) from progress_move own where forBill = move.forBill
+        and part = move.part and spec1 = move.spec1 and spec2 = move.spec2 and holder = move.holder
+        and step in ('sent', 'handedOn', 'received') and billId < turn) > 0
+      and ${had(sql`wentAt between 1 and turn`)} and not ${had(sql`cameAt >= turn`)}))`
 }
 
 /** Whether a process uses it. */

@@ -76,8 +76,8 @@ export function materialUse(
     if (!since && !wentAt) return always
     const key = [planId, since, wentAt].join()
     const time = [{planId, since, until: wentAt || undefined}]
-    const all = doneBetween(time)
-    const own = part === allDone ? all : doneBetween(time, part)
+    const all = doneBetween(time, {material})
+    const own = part === allDone ? all : doneBetween(time, {material, done: part})
     const makers =
       between.get(key) ?? makersOf(books, material, madeOf(books.db, material, [planId], own, all), own, all)
     between.set(key, makers)

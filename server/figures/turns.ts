@@ -20,7 +20,8 @@ export function turnsOf({db}: Books, material: Material, planIds: number[]): Tur
   const most = Math.max(0, ...byPlan.map(ats => ats.length))
   // One of each plan at a time.
   return Array.from({length: most}, (_, i) => byPlan.flatMap(ats => ats[i] ?? [])).flatMap(round => {
-    const since = doneBetween(round.map(({planId, at}) => ({planId, since: at})))
+    const parts = round.map(({planId, at}) => ({planId, since: at}))
+    const since = doneBetween(parts, {material})
     const atOf = new Map(round.map(({planId, at}) => [planId, at]))
     return db
       .all<Omit<Turn, 'at'>>(sql`select planId, spec1Id spec1, spec2Id spec2, made - num num

@@ -1,5 +1,6 @@
 import {expect, test} from 'vitest'
 import {DictCodes} from '@/core/enums'
+import {planSheet} from '../../server/docs/planSheet'
 import {materialUse} from '../../server/figures/materialUse'
 import type {Material} from '../../server/fixed/goods'
 import type {Row} from '../../server/store/db'
@@ -76,6 +77,9 @@ function changing(material: Material, cutting = '裁剪') {
       plan.take(bundle, name)
       plan.handIn(bundle, num)
     },
+    /** For which garments the plan's sheet says how much of which material one takes. */
+    onPaper: () =>
+      planSheet(books, planId).tables[1]?.rows.map(([name, , garments, dosage]) => `${name} ${garments} ${dosage}`),
     usedToday(): number {
       const days = {billTimeGte: today(), billTimeLte: `${today()} 23:59:59`, pageNo: 1, pageSize: 0}
       const {rows} = ask('trade-report-vuzavadTakenRefundForFabricSummary', days)
@@ -99,7 +103,7 @@ function changing(material: Material, cutting = '裁剪') {
 }
 
 test('cloth that a style no longer takes is needed for what was cut of it, and the new one for the rest', () => {
-  const {takes, stock, issue, bringBack, cutBoth, order, figures, usedToday} = changing('fabric')
+  const {takes, stock, issue, bringBack, cutBoth, order, figures, onPaper, usedToday} = changing('fabric')
   // The first cloth was only forgotten.
   takes({A: 1})
   expect(figures()).toBe('A 30 30 30')
@@ -110,6 +114,7 @@ test('cloth that a style no longer takes is needed for what was cut of it, and t
 
   takes({B: 2})
   expect(figures()).toBe('A 20 0 0, used 20; B 20 20 0')
+  expect(onPaper()).toEqual(['B 各色 2', 'A 已做的 1'])
   bringBack('A', 10)
   issue('B', 20)
   expect(figures()).toBe('A 20 0 0, used 20; B 20 0 0, used 0')
@@ -186,6 +191,24 @@ test('whoever cut the first cloth has used that, and who cuts the new one only t
   expect(figures()).toBe('A 10 0 0, used 10; B 20 0 0, used 12')
 })
 
+test('what a factory has cut of the first cloth is of that, also where it comes back after the second', () => {
+  const {takes, issue, stock, send, back, figures, factories} = changing('fabric')
+  takes({A: 1})
+  for (const letter of 'ABC') stock(letter, 30)
+  issue('A', 10, factories[0])
+  send('裁剪', 10)
+  // Nothing has come back yet.
+  takes({B: 1})
+  back('裁剪', [4])
+  takes({C: 1})
+  back('裁剪', [6])
+  expect(figures()).toBe('A 10 0 0, used 10; C 20 20 0')
+  issue('C', 5, factories[0])
+  send('裁剪', 5)
+  back('裁剪', [5])
+  expect(figures()).toBe('A 10 0 0, used 10; C 20 15 0, used 5')
+})
+
 test('yarn that a style no longer takes has its share of what was knitted by then', () => {
   const {takes, issue, stock, cutBoth, work, figures, factory, cell, other} = changing('fabric', '织片')
   factory.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
@@ -209,7 +232,7 @@ test('yarn that a style no longer takes has its share of what was knitted by the
 })
 
 test('a yarn that others join has made the garments of before alone; another share of the same ones is a correction', () => {
-  const {takes, issue, stock, cutBoth, work, figures, factory, cell, other} = changing('fabric', '织片')
+  const {takes, issue, stock, cutBoth, work, figures, factory, planId, cell, other} = changing('fabric', '织片')
   factory.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
   const spec2FabricWeightMapping = {[cell.spec2Id]: 200, [other]: 300}
   const knitted = {product: {productionType: 2}, spec2FabricWeightMapping}
@@ -220,6 +243,7 @@ test('a yarn that others join has made the garments of before alone; another sha
   expect(figures()).toBe('A 7.5 0 0, used 3')
   takes({A: 0.5, B: 0.5}, knitted)
   expect(figures()).toBe('A 5.25 0 0, used 3; B 2.25 2.25 0')
+  expect(planSheet(factory.books, planId).tables[1]?.rows.map(row => row[2])).toEqual(['50%', '50%'])
   takes({A: 0.6, B: 0.4}, knitted)
   expect(figures()).toBe('A 5.7 0 0, used 3; B 1.8 1.8 0')
   work(cutBoth(0, 5)[1], '织片', 5)

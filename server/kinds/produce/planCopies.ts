@@ -90,7 +90,7 @@ export function renewUsages(books: Books, plan: RecordOf<'producePlan'>, list: U
   const productionType = style.productionType || cloth
   const isFabric = list === 'fabrics'
   const isMade = !!db.get(sql`select 1 from progress
-    where forBill = ${plan.id} and step in ('cut', 'received', 'stockedIn') and num > 0`)
+    where forBill = ${plan.id} and step in ('cut', 'sent', 'stockedIn') and num > 0`)
   // What was counted in metres is no share of a weight.
   const isOfKind = !isFabric || plan.productionType === productionType
   const now = books.lines('style', list, style.id) as UsageLine[]
