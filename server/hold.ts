@@ -23,8 +23,7 @@ export function isInUse(file: string): boolean {
     db.exec('pragma locking_mode = exclusive; begin immediate; rollback')
     return false
   } catch (error) {
-    if (!isBusy(error)) throw error
-    return true
+    return isBusy(error) // all else is told by whoever opens it next
   } finally {
     db.close()
   }

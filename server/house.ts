@@ -17,6 +17,7 @@ import {furnish} from './seed/newFactory'
 import {Books} from './store/books'
 import {takeUpCopy} from './store/copies'
 import {Db, name, sql} from './store/db'
+import {Refusal} from './store/refusal'
 import {migrate} from './store/schema'
 import {allTables, keep} from './store/tables'
 import {newId} from './store/write'
@@ -41,10 +42,15 @@ type Opening = {
   fill?: (house: House) => void
   /** With which the owner of a new one signs in. */
   mobile?: string
+  /** Whether there must be a factory in it already. */
+  isOld?: boolean
 }
 
+export const noFactory =
+  '目录里没有工厂的数据。磁盘没有连接，或目录写错了？要新建一个工厂，请加上 SEED=0 OWNER=厂长的手机号'
+
 /** The database in this file, brought up to date, with a factory and its owner in it. */
-export function openHouse(file: string, {print, fill, mobile}: Opening = {}): House {
+export function openHouse(file: string, {print, fill, mobile, isOld}: Opening = {}): House {
   const db = new Db(file)
   migrate(db)
   db.transaction(() => {
@@ -63,11 +69,13 @@ export function openHouse(file: string, {print, fill, mobile}: Opening = {}): Ho
     isExample: false,
     plays: false,
   }
-  if (!db.get(sql`select 1 from factory`))
+  if (!db.get(sql`select 1 from factory`)) {
+    if (isOld) throw new Refusal(noFactory)
     db.transaction(() => {
       foundFactory(house, mobile)
       fill?.(house)
     })
+  }
   house.isExample = house.plays = !!db.get(sql`select 1 from factory where isExample`)
   return house
 }

@@ -5,6 +5,7 @@ import {createServer} from 'node:net'
 import {networkInterfaces} from 'node:os'
 import {resolve} from 'node:path'
 import {hold, isInUse} from './hold'
+import {noFactory} from './house'
 import {startServer} from './main'
 import {troubleOf} from './store/db'
 import {Refusal} from './store/refusal'
@@ -21,10 +22,8 @@ for (const output of [process.stdout, process.stderr]) output.on('error', () => 
 try {
   const mobile = OWNER && new Sent({OWNER}).mobile('OWNER')
   // Where a disk isn't there or a name is mistyped, nobody should enter his day into another factory.
-  if (process.env.DATA && !SEED && !OWNER && !existsSync(`${folder}/data.db`))
-    throw new Refusal(
-      '目录里没有工厂的数据。磁盘没有连接，或目录写错了？要新建一个工厂，请加上 SEED=0 OWNER=厂长的手机号',
-    )
+  const isOld = !!process.env.DATA && !SEED && !OWNER
+  if (isOld && !existsSync(`${folder}/data.db`)) throw new Refusal(noFactory)
   mkdirSync(folder, {recursive: true})
   // The first versions held nothing but the database, and one may still be running.
   const isOlder = existsSync(`${folder}/data.db`) && !existsSync(`${folder}/running`)
@@ -45,6 +44,7 @@ try {
     data: DATA,
     seed: SEED !== '0',
     mobile,
+    isOld,
     print: line => console.log(line),
   })
   keepRoom()

@@ -43,6 +43,8 @@ type Options = {
   seed?: boolean
   /** With which the owner of a new factory signs in. */
   mobile?: string
+  /** Whether the folder must hold a factory already. */
+  isOld?: boolean
   /** Whether it plays printers and clients' shops. Only the example factory needs them. */
   plays?: boolean
   /** The folder of the built app. */
@@ -59,13 +61,14 @@ export async function startServer({
   data,
   seed: isSeeded = false,
   mobile,
+  isOld,
   plays,
   web = 'dist/web',
   print,
 }: Options = {}) {
   const folder = resolve(data ?? mkdtempSync(`${tmpdir()}/factory-`))
   mkdirSync(folder, {recursive: true})
-  const house = openHouse(`${folder}/data.db`, {print, mobile, fill: isSeeded ? seed : firstWarehouses})
+  const house = openHouse(`${folder}/data.db`, {print, mobile, isOld, fill: isSeeded ? seed : firstWarehouses})
   const remind = (text: string) => house.outbox.add({kind: '提醒', title: '请处理', text})
   house.notices = noticesIn(`${folder}/notices.json`, remind)
   house.notices()

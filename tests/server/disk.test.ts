@@ -214,6 +214,10 @@ test('a start that would harm says why, and leaves everything as it is', async (
   // A disk that isn't there: nobody enters his day into another factory.
   expect(await refused({DATA: missing})).toContain('没有工厂的数据')
   expect(existsSync(missing)).toBe(false)
+  // A copy that found no room.
+  const empty = dataFolder()
+  writeFileSync(`${empty}/data.db`, '')
+  expect(await refused({DATA: empty})).toContain('没有工厂的数据')
   expect(await refused({DATA: data})).toContain('已经在运行')
   expect(await refused({DATA: missing, OWNER: '13912345678', PORT: port})).toContain(
     `OWNER=13912345678 DATA=${missing} npm start`,
