@@ -234,10 +234,10 @@ function shortageOf(db: Db, change: Row, left: number, nameOf: Name, voided: num
   return `“${nameOf(change.holder)}”的 ${goods}${batch} ${flawed}库存不足，还差${fromInt(-left, 4)}${elsewhere}`
 }
 
-/** The last later bill with which such goods left their place. */
-const passedOn = (db: Db, {matId, spec1, spec2, batchNo, holder, quality}: Row, since: number): number | undefined =>
-  db.get(sql`select billId from stock_move where billId > ${since} and matId = ${matId} and spec1 = ${spec1}
-    and spec2 = ${spec2} and batchNo = ${batchNo} and holder = ${holder} and quality = ${quality}
+/** The last other bill with which such goods left their place. */
+const passedOn = (db: Db, {matId, spec1, spec2, batchNo, holder, quality}: Row, voided: number): number | undefined =>
+  db.get(sql`select billId from stock_move join bill on bill.id = billId where billId <> ${voided} and matId = ${matId}
+    and spec1 = ${spec1} and spec2 = ${spec2} and batchNo = ${batchNo} and holder = ${holder} and quality = ${quality}
     group by billId having sum(num) < 0 order by billId desc limit 1`)?.billId
 
 /** Whoever hasn't heard yet that fabric is kept by batch sees enough of it, and asks for what has none. */

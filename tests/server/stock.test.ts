@@ -290,7 +290,7 @@ test('what comes back in a colour that its style has lost is shown, moved and co
 })
 
 test('goods go out and in for a reason', () => {
-  const {ask, db, cloth, cloths, other, invNum, save, line} = stocked()
+  const {ask, db, cloth, cloths, red, header, other, invNum, save, line} = stocked()
   const reason = ask('dict-save', {jsonParam: {typeId: DictCodes.InvInOutReason, codeName: '打样'}})
   const {id} = save(
     'in-out-adjust',
@@ -315,6 +315,13 @@ test('goods go out and in for a reason', () => {
   save('in-out-adjust', {matType: 1, inOutType: 1, srcType: 2, invId: other}, [line('1')])
   db.run(sql`update invInOut set createdBy = 0`)
   expect(ask('inv-in-out-adjust-getFull', {id: 0, matType: 1, wrapper: true}).mainBean.invId).toBe(other)
+
+  // What has gone names its bill, also where it went before that came which is taken back last.
+  const [first] = ask('fabric-pur-bill-list', {}).rows
+  const details = [{fabricId: cloth, colorId: red, num: 5}]
+  const second = ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details}})
+  ask('fabric-pur-bill-deleteBill', {id: first.id})
+  expect(() => ask('fabric-pur-bill-deleteBill', {id: second.id})).toThrow(/还差3，请先作废CR/)
 })
 
 test('garments are bought, corrected and paid like anything else', () => {
