@@ -7,7 +7,7 @@ import {handling} from '../../server/fixed/states'
 import {operations} from '../../server/ops'
 import {Codes} from '../../server/people/codes'
 import {seed} from '../../server/seed'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
 
 /** Somebody with these functions signs in; his requests answer whole, refusals included. */
@@ -108,29 +108,33 @@ test('who only takes in awaited garments hears nothing of those that were bought
 })
 
 test('who only enters orders takes money for them, but pays none out and gives none away', () => {
-  const factory = testFactory()
-  const {ask, books} = factory
+  const factory = testFactory(':memory:', seed)
+  const {ask, books, db} = factory
   const {fin, order} = permissionMap.workbench
   const traderId = books.save('client', {mainBean: {name: '云裳'}}).id
   const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
-  const [owed, back] = [100, -240].map(
+  const [adjusted, back] = [100, -240].map(
     money => ask('fin-trader-balance-adjust-save', {jsonParam: {traderId, money}}).id as number,
   )
+  const {id: owed, rest: cents} =
+    db.get<Row>(sql`select id, rest from invoice join salesOrder using (id) where rest > 0`) ?? {}
+  const rest = cents / 100 - 10
   const other = signedIn(factory, '')
   const [role] = books.where('role', {name: '新人'})
   const settle = (orderId: unknown, more: Row) =>
-    other('qz-fact-erp-fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId, acctId, ...more}})
+    other('qz-fact-erp-fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId, acctId, aheadMoney: 0, ...more}})
   const tries = () => [
     settle(back, {payMoney: -240}).code,
-    settle(owed, {payMoney: 0, favorMoney: 90, restMoney: 90}).code,
+    settle(owed, {payMoney: 0, favorMoney: rest, restMoney: rest}).code,
+    settle(adjusted, {payMoney: 5}).code,
   ]
   books.change('role', role?.id ?? 0, {funcCodes: order.saleOrder.add.id})
   expect(settle(owed, {payMoney: 5, favorMoney: 5}).code).toBe(0)
   expect(tries().every(code => code < 0)).toBe(true)
-  // Nor all of it but a cent.
-  expect(settle(owed, {payMoney: 0, favorMoney: 89.99, restMoney: 90}).code).toBeLessThan(0)
+  // Nor nearly all of it.
+  expect(settle(owed, {payMoney: 0, favorMoney: rest - 1, restMoney: rest}).code).toBeLessThan(0)
   books.change('role', role?.id ?? 0, {funcCodes: fin.recBill.add.id})
-  expect(tries()).toEqual([0, 0])
+  expect(tries()).toEqual([0, 0, 0])
 })
 
 test('what clients owe is told by a right on 应收, what the factory owes by one on 应付, and changed by nobody else', () => {

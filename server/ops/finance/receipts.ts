@@ -52,11 +52,13 @@ function receiveForOrder(sent: Sent, books: Books) {
  * Who may only enter orders takes money for them: to pay some out, or to give up all that is open, is the cashier's, and so
  * is whatever comes without money.
  */
-function receivingRight(sent: Sent, {db}: Books) {
-  const {rest = 0} = invoiceOf(db, sent.id('orderId')) ?? {}
+function receivingRight(sent: Sent, books: Books) {
+  const id = sent.id('orderId')
+  const {rest = 0} = invoiceOf(books.db, id) ?? {}
+  const isOther = !!rest && books.bill(id).kind !== 'salesOrder'
   const [pay, favor] = [yuan(sent, 'payMoney', '实付金额'), yuan(sent, 'favorMoney', '优惠金额')]
   const isGivenAway = favor > 0 && (favor >= rest || (!pay && !yuan(sent, 'aheadMoney', '预付款')))
-  const isCashiers = rest < 0 || pay < 0 || isGivenAway
+  const isCashiers = isOther || rest < 0 || pay < 0 || isGivenAway
   return isCashiers ? recBill.add : [recBill.add, order.saleOrder.add, order.saleOrder.update]
 }
 
