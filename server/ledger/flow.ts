@@ -44,6 +44,8 @@ export type CellFlow = Cell & {
 export type WorkFlow = PlanProcess & {
   into: number
   flawed: number
+  /** Went out once more, to be mended. */
+  again: number
   scrap: number
   /** Can begin with it now; below 0 where more has begun than there was. */
   waiting: number
@@ -221,7 +223,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   const flows = works.map((work, place): WorkFlow => {
     const process = processes[place] as PlanProcess
     const {isCutting, isKnitting} = process
-    const {into, outside, flawed, scrap} = work
+    const {into, outside, flawed, again, scrap} = work
     const isSent = work.went > 0
     // A bundle that is here has been with whoever does this outside: for it, all that was ready has come through.
     const isPassed = isSent && !!doneHere && !doneHere.has(process.processId)
@@ -239,7 +241,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
     const inHands = isKnitting ? inWork - made : work.inHands
     return {
-      ...{...process, into, flawed, scrap, waiting, toSend, isSent, outside, inHands},
+      ...{...process, into, flawed, again, scrap, waiting, toSend, isSent, outside, inHands},
       stillWith: holder => stillWith(work, holder),
     }
   })

@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {defective} from '../fixed/goods'
 import {anyOf, type Db, type Row, sql} from '../store/db'
 import {insert} from '../store/write'
 import {now} from '../time'
@@ -21,9 +22,13 @@ const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atL
 
 /**
  * What is sent out is all to be repaired, or it is all that lies there, flawed and not; the rest its factory cuts itself, as
- * far as nobody else has cut so many.
+ * far as nobody else has cut so many. `found` became flawed in that process by all receipts: they may be entered later.
  */
-function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder, num: all}: Row): Stored {
+function begunBySending(
+  {works, inWork, withoutTickets}: CellFlow,
+  {part, holder, num: all}: Row,
+  found: number,
+): Stored {
   const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
@@ -31,6 +36,7 @@ function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder
   const again = all === work.waiting + work.flawed ? work.flawed : 0
   const num = all - again
   const begun = atLeast0(work.into + num - inWork)
+  if (begun === all && all <= found - work.again) return {again: all}
   if (!before?.isCutting) return {again, begun}
   const kept = Math.min(num - begun, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
   const others = num - begun - kept
@@ -42,6 +48,20 @@ function begunBySending({works, inWork, withoutTickets}: CellFlow, {part, holder
 
 /** What comes into stock before it is finished. */
 export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? atLeast0(num - room) : 0)
+
+/**
+ * Since when a receipt changes what follows from others: what had seemed to be cut anew was sent out to be mended, if that
+ * many were flawed.
+ */
+export const sinceMended = (
+  db: Db,
+  {id, producePlanId, processId}: {id: number; producePlanId: number; processId: number},
+) =>
+  Math.min(
+    id,
+    db.get(sql`select min(billId) first from progress_move
+      where forBill = ${producePlanId} and part = ${processId} and step in ('begun', 'again')`)?.first ?? id,
+  )
 
 export type Followed = {
   /** The first bill, or step of a bundle, that was entered, taken back or put right. */
@@ -62,11 +82,16 @@ export function followBookings(db: Db, planId: number, {since, isOlder = false}:
       from (select billId id, time at, billType, factoryId, forBill, step, part, spec1, spec2, holder, quality, num
         from progress_move where forBill = ${planId} and step ${anyOf(flowSteps)}))
     group by ${columns} having sum(num) <> 0`)
+  const found = added(
+    moves.filter(({step, quality}) => step === 'received' && quality === defective),
+    ['part', 'spec1', 'spec2'],
+    'num',
+  )
   const bills = Map.groupBy([...moves, ...handlings(db, sql`= ${planId}`, since)], row => row.billId as number)
   for (const [billId, rows] of [...bills].sort(([a], [b]) => a - b)) {
     const stored = billId ? rows.filter(({step}) => following.includes(step)) : []
     const booked = rows.filter(row => !stored.includes(row))
-    const wanted = billId ? [...followingOf(plan, booked), ...(isOlder ? letIn(plan, booked) : [])] : []
+    const wanted = billId ? [...followingOf(plan, booked, found), ...(isOlder ? letIn(plan, booked) : [])] : []
     for (const row of [...booked, ...wanted]) plan.add(row)
     const before = stored.map(move => ({...move, num: -move.num}))
     for (const move of added([...wanted, ...before], ['time', 'step', 'part', 'spec1', 'spec2', 'holder'], 'num'))
@@ -77,12 +102,14 @@ export function followBookings(db: Db, planId: number, {since, isOlder = false}:
 
 const cellOf = ({spec1, spec2}: Row) => ({spec1Id: spec1, spec2Id: spec2})
 
-function followingOf(plan: Booked, booked: Row[]): Row[] {
+function followingOf(plan: Booked, booked: Row[], found: Row[]): Row[] {
   const isHandedOn = booked.some(({step}) => step === 'handedOn')
   return booked.flatMap(move => {
     const figures = () => plan.figures(cellOf(move))
     if (move.step === 'cut') return asMoves(move, begunByCutting(figures(), move.num))
-    return move.step === 'sent' && !isHandedOn ? asMoves(move, begunBySending(figures(), move)) : []
+    if (move.step !== 'sent' || isHandedOn) return []
+    const isSame = (row: Row) => (['part', 'spec1', 'spec2'] as const).every(key => row[key] === move[key])
+    return asMoves(move, begunBySending(figures(), move, found.find(isSame)?.num ?? 0))
   })
 }
 

@@ -78,6 +78,8 @@ const steps: Step[] = [
       where recordSeq = 1 or clientId is (select clientId from producePlan where producePlan.id = planId)`),
   // Any factory could be bound to the shops that are played for the example, and for good.
   db => db.exec('delete from shopLink where factoryId in (select id from factory where not isExample)'),
+  // Pieces that were sent out to be mended before their receipt was entered had counted as cut anew.
+  db => ledger.followAll(db),
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -97,11 +97,11 @@ testShown(week, {
     {
       asks: 'qz-fact-erp-produce-plan-cropping-bill-getFull',
       with: {id: id('P')},
-      // Of B M a factory has cut and sewn 5.
+      // Of B M a factory has cut and sewn 5. Of R L the last one went out with two that are to be mended.
       shows: `
         spec1Id spec2Id num croppedNum diffNum
         R M 20 12 8
-        R L 11 4 5
+        R L 11 4 7
         B M 7 0 2`,
     },
   ],

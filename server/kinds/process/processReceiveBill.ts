@@ -1,6 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {qualities} from '../../fixed/goods'
 import type {Place} from '../../ledger/allotment'
+import {sinceMended} from '../../ledger/storedSteps'
 import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -76,7 +77,7 @@ processReceiveBill.rules = {
   }),
   after(bill, _lines, books) {
     keepStates(books, bill)
-    follow(books.db, bill.producePlanId, {since: bill.id})
+    follow(books.db, bill.producePlanId, {since: sinceMended(books.db, bill)})
   },
 }
 
