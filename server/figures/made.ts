@@ -5,8 +5,8 @@ import {allProgress} from '../ledger/planProgress'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
 import {usageColumns, usageTable} from './planMaterials'
 
-/** The steps are those of bundles. */
-type Booked = {moves: Sql; steps: Sql}
+/** The steps are those of bundles. What is cut elsewhere of what was sent out to be sewn has begun before it comes back. */
+type Booked = {moves: Sql; steps: Sql; withBegun?: boolean}
 /** What was done of plans: all of it, or in a part of the time, perhaps with all that was before and until its end. */
 export type Done = Booked & {before?: Booked; until?: Booked}
 export const allDone: Done = {moves: allProgress, steps: sql`bundleLog`}
@@ -36,7 +36,10 @@ export function doneBetween(
   const [since, until] = [sql`since`, sql`until`]
   return {
     ...doneWhere(isBy => sql`not ${isBy(since)} and ${isBy(until)}`),
-    ...(!done && {before: doneWhere(isBy => isBy(since)), until: doneWhere(isBy => isBy(until))}),
+    ...(!done && {
+      before: {...doneWhere(isBy => isBy(since)), withBegun: !!material},
+      until: {...doneWhere(isBy => isBy(until)), withBegun: !!material},
+    }),
   }
 }
 
@@ -79,7 +82,7 @@ const cutHere = (which: Sql, {moves, steps}: Booked): Sql => sql`
  * Pieces of some plans that were cut, have come through a process or into stock, as `num` by `step`, `part`, colour and size.
  * What was mended has come through its process once. Cutting uses fabric alone: some is cut here, some by others.
  */
-const doneOf = (material: Material, which: Sql, done: Booked, isBegun = sql`false`): Sql => sql`
+const doneOf = (material: Material, which: Sql, done: Booked): Sql => sql`
   (select planId, step, part, spec1, spec2, sum(num) num from (
     select forBill planId, iif(step = 'again', 'received', step) step, part, spec1, spec2,
       iif(step = 'again', -num, num) num
@@ -90,7 +93,7 @@ const doneOf = (material: Material, which: Sql, done: Booked, isBegun = sql`fals
             and forBill not in (select billId from ${cuttings(which, isKnitting)})
           union all select planId, 'begun', 0, spec1, spec2, num from (${cutHere(which, done)})
           union all select forBill, 'begun', 0, spec1, spec2, iif(step = 'again', -num, num) from ${done.moves}
-          where forBill ${which} and ((step = 'begun' and part > 0 and ${isBegun})
+          where forBill ${which} and ((step = 'begun' and part > 0 and ${done.withBegun ? 1 : 0})
             or (step in ('received', 'again') and (forBill, part) in ${cuttings(which)}))`
         : sql``
     }
@@ -138,9 +141,9 @@ export function processesOfUse(db: Db, material: Material, planIds: Iterable<num
  * the most of what was cut, came through the process that uses it or a later one, and was stocked in. Not everybody tells of
  * each step. `num` is what of that was in a part of the time.
  */
-export function madeCells(material: Material, which: Sql, part = allDone, all = allDone, isBegun?: Sql): Sql {
+export function madeCells(material: Material, which: Sql, part = allDone, all = allDone): Sql {
   const most = (done: Booked) => sql`select planId, step, part, spec1, spec2, max(num) num
-    from ${doneOf(material, which, done, isBegun)}
+    from ${doneOf(material, which, done)}
     where step <> 'received' or (planId, part) in ${tellingOf(material, which)}
     group by planId, spec1, spec2`
   const {before, until} = part
@@ -150,8 +153,9 @@ export function madeCells(material: Material, which: Sql, part = allDone, all = 
   const inPart =
     before && until
       ? sql`, before as materialized (${most(before)}),
-        now as materialized (select planId, spec1, spec2, max(until.num - ifnull(before.num, 0), 0) num
-          from (${most(until)}) until left join before using(planId, spec1, spec2))`
+        now as materialized (select planId, spec1, spec2,
+            max(min(until.num, made.num) - ifnull(before.num, 0), 0) num
+          from made join (${most(until)}) until using(planId, spec1, spec2) left join before using(planId, spec1, spec2))`
       : sql`, within as materialized (select * from ${doneOf(material, which, part)}),
         now as materialized (select made.planId, made.spec1, made.spec2, min(made.num, within.num) num
           from made join within using(planId, step, part, spec1, spec2))`
@@ -165,7 +169,10 @@ export function madeCells(material: Material, which: Sql, part = allDone, all = 
 }
 
 /** All that is cut of the fabric: also what a factory was sent to sew, and cuts itself, before that comes back. */
-export const cutCells = (which: Sql): Sql => madeCells('fabric', which, allDone, allDone, sql`true`)
+export function cutCells(which: Sql): Sql {
+  const all = {...allDone, withBegun: true}
+  return madeCells('fabric', which, all, all)
+}
 
 /** In ten-thousandths; `cut` is what of them was cut or knitted in the house. */
 export type MadeCell = Record<'planId' | 'spec1Id' | 'spec2Id' | 'ordered' | 'made' | 'num' | 'cut', number>

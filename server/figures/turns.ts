@@ -3,7 +3,7 @@ import type {Material} from '../fixed/goods'
 import {isFor} from '../kinds/material/usageFields'
 import type {Books} from '../store/books'
 import {anyOf, sql} from '../store/db'
-import {doneBetween, madeCells} from './made'
+import {allDone, doneBetween, madeCells} from './made'
 import {type Usage, usageTable} from './planMaterials'
 import type {Cell} from './usage'
 
@@ -21,11 +21,11 @@ export function turnsOf({db}: Books, material: Material, planIds: number[]): Tur
   // One of each plan at a time.
   return Array.from({length: most}, (_, i) => byPlan.flatMap(ats => ats[i] ?? [])).flatMap(round => {
     const parts = round.map(({planId, at}) => ({planId, since: at}))
-    const since = doneBetween(parts, {material})
+    const {before = allDone} = doneBetween(parts, {material})
     const atOf = new Map(round.map(({planId, at}) => [planId, at]))
     return db
-      .all<Omit<Turn, 'at'>>(sql`select planId, spec1Id spec1, spec2Id spec2, made - num num
-        from ${madeCells(material, anyOf(atOf.keys()), since)} where made > num`)
+      .all<Omit<Turn, 'at'>>(sql`select planId, spec1Id spec1, spec2Id spec2, num
+        from ${madeCells(material, anyOf(atOf.keys()), before, before)} where num > 0`)
       .map(cell => ({...cell, at: atOf.get(cell.planId) ?? 0}))
   })
 }

@@ -209,6 +209,19 @@ test('what a factory has cut of the first cloth is of that, also where it comes 
   expect(figures()).toBe('A 10 0 0, used 10; C 20 15 0, used 5')
 })
 
+test('what a factory was sent to sew, and cuts itself, is cut by then: the new cloth is for what isn’t', () => {
+  const {takes, issue, stock, send, back, figures, factories} = changing('fabric')
+  takes({A: 1})
+  for (const letter of 'AB') stock(letter, 30)
+  issue('A', 15, factories[0])
+  send('车缝', 15)
+  takes({B: 1})
+  expect(figures()).toBe('A 15 0 0, used 0; B 15 15 0')
+  issue('B', 15)
+  back('车缝', [15])
+  expect(figures()).toBe('A 15 0 0, used 15; B 15 0 0, used 0')
+})
+
 test('yarn that a style no longer takes has its share of what was knitted by then', () => {
   const {takes, issue, stock, cutBoth, work, figures, factory, cell, other} = changing('fabric', '织片')
   factory.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
