@@ -258,6 +258,25 @@ test('what a record doesn’t make of a client’s order waits or is dropped, as
   expect(books.where('orderDemand', {})).toHaveLength(3)
 })
 
+test('what was left of a client’s order, and linked anew, is made by the record that makes it', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {productId, products, newPlan} = planData(factory)
+  const [cell = {}, other = {}] = products.map(({spec1Id, spec2Id}) => ({spec1Id, spec2Id}))
+  const local = ({spec1Id, spec2Id}: Row) => ({localSpec1Id: spec1Id, localSpec2Id: spec2Id})
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const mainBean = {clientId, num: 10, localSpuId: productId, ...local(cell)}
+  const id = books.save('orderDemand', {mainBean}).id
+  const planId = newPlan({}, [{...cell, num: 4}], {orderDemandIds: [id], restWaits: 1})
+  const [rest = {id: 0}] = books.where('orderDemand', {restOf: id})
+  ask('produce-plan-delete', {id: newPlan({}, [{...cell, num: 6}], {orderDemandIds: [rest.id]})})
+  books.save('orderDemand', {mainBean: {id: rest.id, ...local(other)}}, {keepsAll: true})
+  const [record = {id: 0, ver: 0}] = books.where('planRecord', {planId})
+  const details = [cell, other].map(line => ({...line, num: 6}))
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {id: record.id, planId, ver: record.ver}, details}})
+  expect(books.where('orderDemand', {flag: 1, recordId: record.id})).toHaveLength(2)
+})
+
 test('what clients’ shops order is matched with a style once, and waits by client until a plan makes it', () => {
   const factory = testFactory()
   const {ask, books} = factory

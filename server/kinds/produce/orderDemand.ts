@@ -71,9 +71,10 @@ export function takeDemands(books: Books, ids: number[], {recordId, productId, b
   const numsOf = (cells: Cell[]) => new Map(cells.map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]))
   const [made, had] = [numsOf(books.lines('planRecord', 'details', recordId)), numsOf(before)]
   const added = new Set(ids.filter(id => take(books, id, {recordId, productId, made})))
-  const all = books.where('orderDemand', {recordId})
-  const known = all.filter(({id}) => !added.has(id))
-  const own = [...all, ...restsOf(books, known, recordId)].filter(demand => demand.localSpuId === productId)
+  // What waits of those that it had is its own again, also after another had taken it for a while.
+  const known = books.where('orderDemand', {recordId}).flatMap(({id}) => (added.has(id) ? [] : id))
+  books.db.run(sql`update orderDemand set recordId = ${recordId} where flag = 0 and restOf ${anyOf(known)}`)
+  const own = books.where('orderDemand', {recordId, localSpuId: productId})
   const short: Short[] = []
   for (const [cell, demands] of Map.groupBy(own, cellOf)) {
     const num = made.get(cell) ?? 0
@@ -111,13 +112,6 @@ type Nums = ReadonlyMap<string, number>
 
 const goodsOf = ({db}: Books, {localSpec1Id, localSpec2Id}: Demand) =>
   [...namesOf(db, 'dict', [localSpec1Id ?? 0, localSpec2Id ?? 0]).values()].join(' ')
-
-/** What waits of a record's demands after another had taken it for a while. */
-const restsOf = (books: Books, demands: Demand[], recordId: number): Demand[] =>
-  books.db
-    .all<{id: number}>(sql`select id from orderDemand where restOf ${anyOf(demands.map(({id}) => id))}
-      and flag = 0 and recordId is not ${recordId}`)
-    .map(({id}) => books.find('orderDemand', id))
 
 /** What waits of an order is part of it again, as long as nobody else has taken it, nor said that other goods are meant. */
 function joined({db}: Books, demands: Demand[]): Demand[] {
