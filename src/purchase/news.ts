@@ -1,5 +1,6 @@
 import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
-import {type MaterialLines, nameOfLine} from '@/material'
+import {titleOf} from '@/core/names'
+import {type LineRow, type MaterialLines, nameOfLine, nameOfSku} from '@/material'
 
 /** What of an order's lines is open now, and at which price, in place of what was: what was typed hides it. */
 export function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): string[] {
@@ -39,4 +40,10 @@ export const proposeAnew = (lines: MaterialLines, before: PlanNeed[] | undefined
 export const lineToBuy = (need: PlanNeed, context: LineContext): MaterialSkuLine => {
   const {purchaseLackNum: lack} = need
   return {...lineOfRow(need, context, {num: lack && Number(lack) > 0 ? lack : ''}), id: undefined}
+}
+
+/** What a plan lacks is either bought or taken out of the bill: nothing is forgotten in silence. */
+export function refuseForgotten(rows: LineRow[]) {
+  const names = rows.slice(0, 5).map(row => `【${titleOf(row, ',')} ${nameOfSku(row)}】`)
+  if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
 }

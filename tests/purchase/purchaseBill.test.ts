@@ -234,4 +234,13 @@ test('of what a plan lacks a supplier is asked for what he usually sells; the ot
     ['500', '', '60', '7'],
   ])
   expect(form.lackingOf(form.materialLines.rows)).toBe(567)
+  // What is his to sell is bought, or taken out of the order: nothing is forgotten in silence.
+  choose(A)
+  const [first, , , last] = form.materialLines.rows
+  if (!first || !last) throw new Error('no lines')
+  form.updateItemPropsForKey('invId', {paramValue: 1})
+  form.materialLines.set(last, 'num', '')
+  expect(form.check).toThrow(/^请输入【 】的数量，如不需要采购可删除对应明细$/)
+  form.materialLines.remove(last)
+  expect(form.check).not.toThrow()
 })

@@ -173,7 +173,10 @@ test('who takes money for an order hears of what its client has sent back', asyn
     const details = [{productId: style.id, spec1Id, spec2Id, num, price: 10}]
     return app.books.save('salesOrder', {mainBean: {clientId}, details}).id
   }
-  order(-4)
+  const detail = container.resolve(OrderDetailStore)
+  await detail.open(order(-4))
+  // Counted like anything else, on the whole and line by line.
+  expect([detail.record?.totalNum, ...detail.lines.map(({num, total}) => [num, total])]).toEqual([4, [4, 40]])
   app.books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}})
   openScreens({AddOrderScreen, BalanceScreen, BalanceAccountScreen}).push('AddOrderScreen', {id: order(10)})
   await screen.findByText('A1')

@@ -13,7 +13,7 @@ import {store} from '@/core/store'
 import {type LineRow, MaterialBillStore} from '@/material'
 import {canAddFactory} from '@/partner'
 import {usualInvOf} from '../kinds'
-import {lineToBuy, proposeAnew} from '../news'
+import {lineToBuy, proposeAnew, refuseForgotten} from '../news'
 
 export enum PurchaseType {
   Order = 0,
@@ -234,9 +234,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       (this.plan.skus ?? []).flatMap(need => (Number(need.purchaseLackNum) > 0 ? String(need.fabricSkuId) : [])),
     )
     const isMeant = ({skuId}: LineRow) => lacking.has(String(skuId)) || !rows.some(this.isTaken)
-    const empty = rows.filter(row => !Number(row.num) && isMeant(row)).slice(0, 5)
-    const names = empty.map(line => `【${titleOf(line, ',')} ${line.spec1}】`)
-    if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
+    refuseForgotten(rows.filter(row => !Number(row.num) && isMeant(row)))
   }
   /** Somebody else has bought for the plan: what it still lacks is new. */
   protected async renew() {

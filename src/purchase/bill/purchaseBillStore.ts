@@ -31,7 +31,7 @@ import {canAddSupplier} from '@/partner'
 import {PrintStore} from '@/print/printStore'
 import {boughtAs, purchaseKind, type UsualInv, usualInvOf} from '../kinds'
 import {finishedOrder, ReceiptFlag} from '../list/purchaseListStore'
-import {lineToBuy, openNews, proposeAnew, withoutArrived} from '../news'
+import {lineToBuy, openNews, proposeAnew, refuseForgotten, withoutArrived} from '../news'
 
 /** `rule`: by which its accessories are issued; `about`: what people call it. */
 export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string; rule?: number; about?: string}
@@ -392,15 +392,22 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
    * none of them was chosen to sell them all.
    */
   leaveToOthers() {
-    const {lacking, providerId} = this
-    const {rows} = this.materialLines
-    const isOwn = (row: LineRow) => String(row.providerId) === String(providerId)
-    const sellsSome = rows.some(row => isOwn(row) && Number(lacking.get(String(row.skuId))))
-    for (const row of rows) {
+    const {lacking, isOthers} = this
+    for (const row of this.materialLines.rows) {
       const proposed = lacking.get(String(row.skuId))
-      const isOthers = sellsSome && !!row.providerId && !isOwn(row)
-      if (proposed && row.num === (isOthers ? proposed : '0')) row.num = isOthers ? '0' : proposed
+      if (proposed && row.num === (isOthers(row) ? proposed : '0')) row.num = isOthers(row) ? '0' : proposed
     }
+  }
+  private isOthers(row: LineRow) {
+    const {lacking, providerId} = this
+    const isOwn = (row: LineRow) => String(row.providerId) === String(providerId)
+    const sellsSome = this.materialLines.rows.some(row => isOwn(row) && Number(lacking.get(String(row.skuId))))
+    return sellsSome && !!row.providerId && !isOwn(row)
+  }
+  protected checkLines() {
+    super.checkLines()
+    const isLacking = (row: LineRow) => Number(this.lacking.get(String(row.skuId))) > 0 && !this.isOthers(row)
+    refuseForgotten(this.materialLines.rows.filter(row => !Number(row.num) && isLacking(row)))
   }
   protected lineToSend = (line: MaterialSkuLine) => {
     const {id, ...sent} = this.document.lineToSend(line)

@@ -9,7 +9,7 @@ import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
 import {shareBill} from '@/share/shareBill'
-import {byProduct, type GarmentLine, GarmentTable} from '../lines'
+import {byProduct, countedBack, type GarmentLine, GarmentTable} from '../lines'
 
 type Delivery = AnswerOf<OrderApi['deliverDetail']>
 type Line = GarmentLine & {salesOrderNo: string}
@@ -36,7 +36,7 @@ export class DeliverRecordDetailStore extends DetailStore<Header, Line> {
     if (!record || !(record.totalNum < 0)) return {record, lines}
     return {
       record: {...record, totalNum: -record.totalNum, isBack: true},
-      lines: lines?.map(line => ({...line, num: -line.num})),
+      lines: countedBack(lines),
     }
   }
   get word() {

@@ -32,6 +32,10 @@ export type GarmentLine = {
   qzDocCaptions?: {productImgIds?: PictureAddresses[]}
 }
 
+/** What a client sends back stands below 0 in its bill, and is counted like anything else. */
+export const countedBack = <Line extends GarmentLine>(lines?: readonly Line[]) =>
+  lines?.map(line => ({...line, num: -line.num, total: line.total && -line.total}))
+
 /** By style, in the order in which each comes first. */
 export const byProduct = <Line extends GarmentLine>(lines: readonly Line[]) => [
   ...grouped(lines, ({productId}) => productId).values(),
