@@ -281,7 +281,10 @@ test('a client sends back what he got, at the price that he paid; more is asked 
   expect(() => back([-7])).toThrow('T0 大红 M码 已发6，退货共7')
   expect(() => back([0, 0, -1])).toThrow('T0 湖蓝 M码 已发0')
   expect(() => back([-1], shirt, skirt)).toThrow('T1 大红 M码 已发0，退货共1')
-  const {billNo, id} = back([-4])
+  const {billNo, id, ver} = back([-4])
+  // Whose it is put right to has got none.
+  const others = {id, ver, clientId: other}
+  expect(() => order(linesOf(shirt, [-4], 90), others, {sure: ''})).toThrow('T0 大红 M码 已发0，退货共4')
   // All his returns count, whether they have come or not; what isn't touched by one is no question.
   expect(() => back([-3])).toThrow('已发6，退货共7')
   back([0, -1])

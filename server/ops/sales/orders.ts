@@ -101,7 +101,10 @@ const cellFields = ['productId', 'spec1Id', 'spec2Id'] as const
 /** With `autoDeliver` the garments leave at once, all of them, or nothing is saved. */
 function saveOrder(sent: Sent, books: Books) {
   if (sent.is('autoDeliver') && !books.who.may(deliver)) throw new Refusal('您没有发货的权限，请联系管理员', 'no_right')
-  const before = books.lines('salesOrder', 'details', sent.part('mainBean').id('id'))
+  const header = sent.part('mainBean')
+  const stored = books.where('salesOrder', {id: header.id('id'), clientId: header.id('clientId')})
+  // Another client has sent back nothing of it yet.
+  const before = stored.flatMap(({id}) => books.lines('salesOrder', 'details', id))
   const saved = saving.run(sent, books) as {id: number}
   askAboutReturn(saved.id, before, books)
   const {id, clientId, settlementMoney, orderTime} = books.find('salesOrder', saved.id)
