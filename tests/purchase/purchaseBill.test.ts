@@ -169,6 +169,8 @@ test.each(['ended', 'void'])(
       error => error,
     )
     expect([offer.message, offer.title]).toEqual([expect.stringContaining('终结'), '不按订货单入库'])
+    // Who closes that for a look at what he has typed can still press again.
+    expect(form.canSave).toBe(true)
     offer.open()
     await form.save()
     expect(books.where('fabricPurBill', {})).toMatchObject([{relBillId: null, partnerBillNo: 'A7', totalNum: 300_000}])

@@ -232,7 +232,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {data} = (await this.kind.order?.api.read({id, wrapper: true})) ?? {}
     if (!data) throw new Error('没有找到这张订货单')
     const {flag, receiptFlag} = data.mainBean
-    if (flag !== -1 && receiptFlag === finishedOrder) throw new Gone('这张订货单已终结，到货请另开入库单')
+    // Before it is shown: what was typed for it is still to be saved.
+    if (flag === -1) this.refuseVoid()
+    if (receiptFlag === finishedOrder) throw new Gone('这张订货单已终结，到货请另开入库单')
     await super.open({start: data})
     this.keepOrder(id, data.mainBean.ver)
   }

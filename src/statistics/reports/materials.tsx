@@ -15,7 +15,7 @@ import {store} from '@/core/store'
 import {useTextScale} from '@/platform/text-scale'
 import {figures, place, product, ranking} from './columns'
 import {reportScreen} from './reportScreen'
-import {daysAs, type Pictured, ReportStore} from './reportStore'
+import {daysAs, type Pictured, ReportStore, withUnit} from './reportStore'
 
 const {fabricSum, accessoriesSum} = permissionMap.statistics
 
@@ -64,8 +64,7 @@ export class FabricSumStore extends ReportStore<Stated, Shown> {
     return data?.rows?.map(row => ({
       ...row,
       code: row.batchingCode,
-      // Metres stand beside kilograms, and buttons beside packs.
-      name: row.unitName ? `${row.batchingName}（${row.unitName}）` : row.batchingName,
+      name: withUnit(row.batchingName, row.unitName),
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.batchingImgIds),
       texts: this.ordersOf(row),
     }))

@@ -16,6 +16,9 @@ type Placed = {index?: number}
 /** A style or material is shown with its picture. */
 export type Pictured = {code?: string | null; name?: string; imageUrls: ImageUrlItem[]}
 
+/** A material's name: metres stand beside kilograms, and buttons beside packs. */
+export const withUnit = (name = '', unit?: string) => (unit ? `${name}（${unit}）` : name)
+
 /** Figures of some days, and below them the rows that make them up. Subclasses carry `@store`. */
 export abstract class ReportStore<Answered extends object, Shown extends object = Answered> extends PagedStore<
   Shown & Placed,
