@@ -55,7 +55,7 @@ export const StatisticsOverviewView = withLocalStore(
           contentContainerStyle={{paddingVertical: 8}}
           ListEmptyComponent={<EmptyView desc="暂无可用功能，请联系管理员开通" />}
           ListHeaderComponent={store.isQuiet ? <QuietDays {...quiet} /> : undefined}
-          renderItem={({item: {title, content, screen, params, hasFailed}}) => (
+          renderItem={({item: {key, title, content, screen, params, hasFailed}}) => (
             <Card>
               <Pressable
                 role="button"
@@ -70,7 +70,7 @@ export const StatisticsOverviewView = withLocalStore(
               <View style={styles.figures}>
                 <Figures figures={content} among={store.sections.map(({content}) => content)} />
               </View>
-              {hasFailed && <NotUpdated onRetry={load} />}
+              {hasFailed && <NotUpdated hasNone={!store.sums[key]} onRetry={load} />}
             </Card>
           )}
         />

@@ -56,7 +56,7 @@ export function reportScreen<S extends ReportStore<any, any>>(Store: new (...arg
         <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
         <ListDays days={store.days} onChoose={load} />
         <RendItem contentArray={table.figures(at).map(({title, value, sums}) => ({title, count: value, sums}))} />
-        {store.isSummaryOld && <NotUpdated isBetween={store.isOutdated} onRetry={load} />}
+        {store.isSummaryOld && <NotUpdated hasNone={!store.summary} isBetween={store.isOutdated} onRetry={load} />}
         {canSeeRows && (
           <View style={styles.rows}>
             {table.placeholder && (

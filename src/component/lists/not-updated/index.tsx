@@ -10,14 +10,16 @@ type Props = {
   /** It stands over what it is about, or between. */
   isAbove?: boolean
   isBetween?: boolean
+  /** Nothing of it has ever come. */
+  hasNone?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** Beside what could not be loaded anew: what stands there may be old, or of other days. */
-export const NotUpdated = ({onRetry, isAbove, isBetween, style}: Props) => (
+export const NotUpdated = ({onRetry, isAbove, isBetween, hasNone, style}: Props) => (
   <View style={[styles.line, style]}>
     <Txt size={12} color={redColor}>
-      {`加载失败，${isBetween ? '这里' : isAbove ? '以下' : '以上'}不是最新数据`}
+      {hasNone ? '加载失败' : `加载失败，${isBetween ? '这里' : isAbove ? '以下' : '以上'}不是最新数据`}
     </Txt>
     <TextButton title="重试" textStyle={{fontSize: 13}} onPress={onRetry} />
   </View>
