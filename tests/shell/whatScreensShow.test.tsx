@@ -298,7 +298,7 @@ const areas: Record<string, Shown[]> = {
       'ProductionPlanDetailScreen',
       plan,
       '#面料',
-      `预估 59.28 发料 18 补料 2 退料 1
+      `预估 59.28 m 发料 18 m 补料 2 m 退料 1 m
       批次 LL2705100002 加工厂 W 数量 2m 操作人 厂长 操作时间 2027-05-10 09:00 补料`,
     ],
     ['ProductionPlanDetailScreen', plan, '#辅料', '批次 LL2705100007 加工厂 F 数量 9'],

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Figures} from '@/component/basics/figures'
-import {DefaultTheme, r} from '@/component/basics/theme'
+import {r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
 
@@ -37,31 +37,25 @@ export function FabricsStatisticsView({statisticsData}: {statisticsData?: Fabric
       <Txt size={15} bold role="heading">
         用料统计
       </Txt>
-      {byUnit.length > 1 ? (
-        byUnit.map(({unit, ...data}) => (
-          <View key={unit} style={{marginTop: 8}}>
-            <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
-              {unit}
-            </Txt>
-            <Tiles data={data} />
-          </View>
-        ))
-      ) : (
-        <Tiles data={statisticsData} />
-      )}
+      {byUnit.length ? byUnit.map(own => <Tiles key={own.unit} {...own} />) : <Tiles {...statisticsData} />}
     </Card>
   )
 }
 
-const Tiles = ({data}: {data?: FabricsStatistics}) => (
-  <View style={styles.tiles}>
-    {statisticsItems(data).map(figure => (
-      <Figures key={figure.title} figures={[figure]} style={styles.tile} />
-    ))}
-  </View>
-)
+/** Three to a row, all of one size. */
+function Tiles({unit, ...data}: FabricsStatistics & {unit?: string}) {
+  const figures = statisticsItems(data).map(item => ({...item, unit: item.title.endsWith('(%)') ? '' : unit}))
+  const rows = [figures.slice(0, 3), figures.slice(3)]
+  return (
+    <View style={styles.tiles}>
+      {figures.map(figure => (
+        <Figures key={figure.title} figures={[figure]} among={rows} style={styles.tile} />
+      ))}
+    </View>
+  )
+}
 
 const styles = StyleSheet.create({
   tiles: {flexDirection: 'row', flexWrap: 'wrap', rowGap: 10, marginTop: 8},
-  tile: {width: `${100 / 3}%`},
+  tile: {width: `${100 / 3}%`, paddingRight: 8},
 })

@@ -22,9 +22,15 @@ function columnsFor(records: readonly RecordRow[]): DataTableColumn<RecordRow>[]
   const day = records.some(record => dayOf(record).length > 5) ? 86 : 56
   const mark = records.some(isVoided) ? 52 : 0
   const columns: DataTableColumn<RecordRow>[] = [
-    {key: 'recordSeq', title: '序号', width: 44, textStyle: centred, valueTextStyle: centred},
+    {key: 'recordSeq', title: '序号', width: 36, textStyle: centred, valueTextStyle: centred},
     {key: 'createdDate', title: '日期', width: day, cell: dayOf},
-    {key: 'qzCaption.clientId', title: '客户', width: tableWidth - 44 - day - mark - 56},
+    {
+      key: 'qzCaption.clientId',
+      title: '客户',
+      width: tableWidth - 36 - day - mark - 56,
+      // A long name ended where the quantity begins.
+      valueTextStyle: {paddingRight: 8},
+    },
     {
       key: 'flag',
       title: '',
