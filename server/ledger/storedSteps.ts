@@ -21,8 +21,8 @@ type Stored = {[step in (typeof following)[number] | 'early']?: number}
 const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
 /**
- * What is sent out is all to be repaired, or it is all that lies there, flawed and not; the rest its factory cuts itself, as
- * far as nobody else has cut so many. `found` became flawed in that process by all receipts: they may be entered later.
+ * What is sent out is all to be repaired, or some of it: if it is all that lies there, or more than anybody has cut. What were
+ * too many flawed ones its factory cuts itself. `found` became flawed in that process by all receipts: they may be entered later.
  */
 function begunBySending(
   {works, inWork, withoutTickets}: CellFlow,
@@ -33,10 +33,11 @@ function begunBySending(
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
   if (all <= work.flawed && all !== work.waiting) return {again: all}
-  const again = all === work.waiting + work.flawed ? work.flawed : 0
+  const more = atLeast0(work.into + all - inWork)
+  const flawed = more <= found - work.again ? more : 0
+  const again = all === work.waiting + work.flawed ? work.flawed : flawed
   const num = all - again
   const begun = atLeast0(work.into + num - inWork)
-  if (begun === all && all <= found - work.again) return {again: all}
   if (!before?.isCutting) return {again, begun}
   const kept = Math.min(num - begun, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
   const others = num - begun - kept

@@ -329,7 +329,7 @@ test('what came back flawed is proposed as such, and goes on to no further proce
   expect([totals(again), again.note]).toEqual([[37, 1, 3], expect.stringContaining(`另有${100 - 47 - 5 - 3}件还没有`)])
 })
 
-test('whoever sends out all that lies there, flawed pieces too, is asked nothing, and as many stay to be cut', async () => {
+test('whoever sends flawed pieces out with the others is asked nothing, and as many stay to be cut', async () => {
   const {books} = app
   const [spec1Id, spec2Id] = cellS().split('_')
   const goOut = (processId: number, num: number, nums: number[]) => {
@@ -345,7 +345,7 @@ test('whoever sends out all that lies there, flawed pieces too, is asked nothing
     store.outsourceItems[0]?.quantities.set(cellS(), num)
     return store.tooMuch.where
   }
-  expect([askedAbout('14'), askedAbout('15')]).toEqual([[expect.stringMatching(/ S 多4件$/)], []])
+  expect([askedAbout('16'), askedAbout('14')]).toEqual([[expect.stringMatching(/ S 多6件$/)], []])
   await store.save()
   expect((await sender()).available.get(cellS())).toBe('20')
 })

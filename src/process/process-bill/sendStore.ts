@@ -190,10 +190,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
     const flawed = byCell(this.toSend?.processSummary, 'flawedNum')
     const cells = [...keys]
       .map((key): [string, number] => [key, sum(quantities.map(({cells}) => cells.get(key)))])
-      .filter(([key, num]) => {
-        const mended = Number(flawed.get(key) ?? 0)
-        return num > mended && num !== numberUtil.plus(this.available.get(key), mended)
-      })
+      .filter(([key, num]) => num > numberUtil.plus(this.available.get(key), flawed.get(key)))
     const nameOf = (key: string) => quantities[0]?.nameOf(key) ?? ''
     return {what: '比可外发的多', where: tooMany({cells, awaited: this.available, nameOf})}
   }
