@@ -21,8 +21,8 @@ type Stored = {[step in (typeof following)[number] | 'early']?: number}
 const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
 
 /**
- * What is sent out is all to be repaired, or some of it: if it is all that lies there, or more than anybody has cut. What were
- * too many flawed ones its factory cuts itself. `found` became flawed in that process by all receipts: they may be entered later.
+ * What is sent out is to be repaired, all of it or what is more than waits there or was ever cut, if that many became flawed:
+ * by any receipt (`found`), since it may be entered later. Else its factory cuts itself what nobody has cut.
  */
 function begunBySending(
   {works, inWork, withoutTickets}: CellFlow,
@@ -34,7 +34,7 @@ function begunBySending(
   if (!work || work.isCutting) return {}
   if (all <= work.flawed && all !== work.waiting) return {again: all}
   const more = atLeast0(work.into + all - inWork)
-  const flawed = more <= found - work.again ? more : 0
+  const flawed = more <= Math.max(found - work.again, work.flawed) ? more : 0
   const again = all === work.waiting + work.flawed ? work.flawed : flawed
   const num = all - again
   const begun = atLeast0(work.into + num - inWork)
