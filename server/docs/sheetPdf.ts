@@ -7,7 +7,8 @@ import {shortened} from './textWidth'
 
 /** A4 with facts and tables, the number of a bill also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = new Map()): Pdf {
-  const {company, title, no, facts, tables, sums = [], sign, isVoid, isFinished} = sheet
+  const {company, title, no, facts, tables, sums = [], isVoid, isFinished} = sheet
+  const sign = isVoid && !sheet.sign?.picture ? undefined : sheet.sign
   const state = isVoid ? '作废' : isFinished && '已终结'
   const pdf = newPdf({size: 'A4', margin, info: {Title: `${title} ${no}`}})
   // A company's name stays whole beside the codes: the longer, the smaller.

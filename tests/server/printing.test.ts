@@ -176,16 +176,19 @@ test('long names and many sizes leave every number whole and no text over anothe
   for (const text of marks) expect(commands).toContain(` ${text}\r\n`)
 })
 
-test('nobody signs a page on which nothing stands', async () => {
+test('nobody signs a page on which nothing stands, nor a void bill', async () => {
   for (let count = 24; count < 34; count++) {
     const rows = Array.from({length: count}, () => ['毛圈布', '1'])
     const table = {texts: 1, head: ['面料', '数量'], rows, total: ['合计', `${count}`]}
     const head = {kind: 'sheet', company: '', title: '发货单', no: '1'} as const
-    const sheet = sheetPdf({...head, facts: [], tables: [table], sign: {title: '签字'}}, now())
-    const last = await piecesIn(await bytesOf(sheet), true)
-    const texts = last.map(({text}) => text).join()
-    expect(texts).toContain('签字')
-    expect(texts).toContain('毛圈布')
+    const sheet = {...head, facts: [], tables: [table], sign: {title: '签字'}}
+    const last = async (isVoid = false) => {
+      const pieces = await piecesIn(await bytesOf(sheetPdf({...sheet, isVoid}, now())), true)
+      return pieces.map(({text}) => text).join()
+    }
+    expect(await last()).toContain('签字')
+    expect(await last()).toContain('毛圈布')
+    if (count === 24) expect(await last(true)).not.toContain('签字')
   }
 })
 
