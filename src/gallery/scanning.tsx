@@ -11,14 +11,14 @@ import {EmptyView} from '@/component/lists/empty-view'
 import {ConfirmScans, ReadCodes, ScanFrame, ScanRow, useScan} from '@/component/screens/scan-camera'
 import type {Examples} from './frame'
 
-/** Bundles of 40 pieces. A code that says nothing of a bundle is refused, and 断网 finds no network. */
+/** Bundles of 40 pieces. A code that says nothing of a bundle is refused, 断网 finds no network, and each 慢 waits a second. */
 class Bundles {
   codes: string[] = []
   constructor() {
     makeAutoObservable(this)
   }
   async add(code: string) {
-    await new Promise(resolve => setTimeout(resolve, 200))
+    await new Promise(resolve => setTimeout(resolve, 200 + 1000 * (code.split('慢').length - 1)))
     if (code === '断网') throw new Error('网络不可用，请检查网络后重试')
     if (!code.startsWith('K')) return {text: '无效的菲票', isGood: false}
     this.set([code, ...this.codes])

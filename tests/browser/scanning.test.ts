@@ -100,3 +100,21 @@ test('on a small phone, and on one that is turned meanwhile, the newest ticket a
     })
   }
 })
+
+test('once the last ticket is answered, those that were refused are in sight', async () => {
+  const {page} = await app.newPhone()
+  await page.addInitScript(() => Object.defineProperty(navigator, 'mediaDevices', {value: undefined}))
+  await page.setViewportSize({width: 320, height: 480})
+  await page.goto(scanner)
+  await page.getByText('没有可用的摄像头').waitFor()
+  // As on an iPhone, where what leaves the list above takes along what is seen.
+  await page.addStyleTag({content: '* {overflow-anchor: none}'})
+  const later = Array.from({length: 8}, (_, i) => `K慢慢慢${i}\n`)
+  await page.keyboard.type(`慢坏\n${later.join('')}`)
+  await page.getByText('8包320件').waitFor()
+  const isSeen = (row: Element) => {
+    const {x, y, height} = row.getBoundingClientRect()
+    return row.contains(document.elementFromPoint(x + 1, y + height / 2))
+  }
+  await vi.waitFor(async () => expect(await page.getByText('慢坏', {exact: true}).evaluate(isSeen)).toBe(true))
+})

@@ -1,4 +1,5 @@
-import {createContext, type ReactNode, useContext, useEffect, useRef, useState} from 'react'
+import {observer} from 'mobx-react-lite'
+import {createContext, type ReactNode, type RefObject, useContext, useEffect, useRef, useState} from 'react'
 import {
   ScrollView,
   type ScrollViewInstance,
@@ -10,7 +11,8 @@ import {
 import {ScanCamera} from './camera'
 import type {ScanStore} from './scanStore'
 
-type Show = (row: ViewInstance | null) => void
+type Row = RefObject<ViewInstance | null>
+type Show = (row: Row) => void
 const Shown = createContext<Show>(() => {})
 
 /** For a row of a `ScanFrame`: while it is the one that was just read, it is seen whole. */
@@ -18,7 +20,7 @@ export function useInSight(isRead: boolean) {
   const row = useRef<ViewInstance>(null)
   const show = useContext(Shown)
   useEffect(() => {
-    if (isRead) show(row.current)
+    if (isRead) show(row)
   }, [isRead, show])
   return row
 }
@@ -37,24 +39,43 @@ type Props = {
  * The camera above what it has read; on a phone that lies on its side, beside it. On a small one it gives way until the
  * newest row is seen whole.
  */
-export function ScanFrame({scan, title, children, foot}: Props) {
+export const ScanFrame = observer(({scan, title, children, foot}: Props) => {
   const {width, height} = useWindowDimensions()
   const isBeside = !!children && height < 500 && width > 1.2 * height
   const list = useRef<ScrollViewInstance>(null)
   const content = useRef<ViewInstance>(null)
   const visible = useRef(0)
+  const shown = useRef<Row>(null)
+  /** By a hand, since then: who looks for a bundle isn't led away from it. */
+  const isMoved = useRef(false)
   const [newest, setNewest] = useState({top: 0, end: 0})
+  function measure() {
+    const row = shown.current?.current
+    // Its answer has come late, and has put it among the others.
+    if (!row) return setNewest(({end}) => ({top: 0, end}))
+    content.current?.measureInWindow((_x, start) =>
+      row.measureInWindow((_x, y, _width, height) => setNewest({top: y - start, end: y - start + height})),
+    )
+  }
   const [show] = useState(
-    (): Show => row =>
-      content.current?.measureInWindow((_x, start) =>
-        row?.measureInWindow((_x, y, _width, height) => setNewest({top: y - start, end: y - start + height})),
-      ),
+    (): Show => row => {
+      shown.current = row
+      isMoved.current = false
+      measure()
+    },
   )
   function follow() {
     const {top, end} = newest
     if (end) list.current?.scrollTo({y: Math.min(top, Math.max(0, end - visible.current)), animated: false})
   }
   useEffect(follow, [newest])
+  const isAnswered = !scan.openCount
+  useEffect(() => {
+    if (isAnswered && !isMoved.current) measure()
+  }, [isAnswered])
+  const move = () => {
+    isMoved.current = true
+  }
   return (
     <Shown value={show}>
       <View style={[{flex: 1}, isBeside && styles.besideCamera]}>
@@ -62,6 +83,8 @@ export function ScanFrame({scan, title, children, foot}: Props) {
         {!!children && (
           <ScrollView
             ref={list}
+            onTouchStart={move}
+            {...{onWheel: move}}
             onLayout={({nativeEvent}) => {
               visible.current = nativeEvent.layout.height
               follow()
@@ -76,7 +99,7 @@ export function ScanFrame({scan, title, children, foot}: Props) {
       </View>
     </Shown>
   )
-}
+})
 
 const cameraWidth = '45%'
 
