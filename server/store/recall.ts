@@ -23,6 +23,8 @@ export class Recall {
   private answers = new Map<string, Answer>()
   /** When a column, or a table's rows, were last written to, in writes. */
   private written = new Map<string, number>()
+  /** What was written since anybody last asked: a save writes the same columns a thousand times. */
+  private unseen = new Set<Set<string>>()
   /** Statements that wrote something. */
   writes = 0
   /** What was read for the answers that are being made, the innermost last. */
@@ -52,8 +54,12 @@ export class Recall {
   }
 
   private known<T>(key: string) {
+    for (const writes of this.unseen) for (const write of writes) this.written.set(write, this.writes)
+    this.unseen.clear()
     const known = this.answers.get(key)
-    if (!known || [...known.reads].some(read => (this.written.get(read) ?? 0) > known.at)) return
+    if (!known) return
+    if (known.at < this.writes) for (const read of known.reads) if ((this.written.get(read) ?? 0) > known.at) return
+    known.at = this.writes
     this.hasRead(known.reads)
     return known as Answer & {value: T}
   }
@@ -80,9 +86,9 @@ export class Recall {
     const made = this.making.at(-1)
     if (made) for (const read of reads) made.add(read)
   }
-  hasWritten(writes: Iterable<string>) {
+  hasWritten(writes: Set<string>) {
     this.writes++
-    for (const write of writes) this.written.set(write, this.writes)
+    this.unseen.add(writes)
   }
   forget() {
     this.answers.clear()
