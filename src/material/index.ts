@@ -1,5 +1,6 @@
 export {MaterialBillStore} from './bill/materialBillStore'
 export {MaterialCards, MaterialGroup} from './bill/materialCards'
+export {stockUnit} from './bill/stockUnit'
 export {AccessoriesCopy, MatEditModuleStore} from './bill-of-materials/matEditModuleStore'
 export {HeldStock} from './heldStock'
 export {AirGapField} from './lines/airGapField'

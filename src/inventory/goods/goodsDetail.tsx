@@ -5,9 +5,8 @@ import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {type GoodsRow, lineOfGoods} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
-import {type ColumnLooks, type ColumnName, MaterialGroup, MaterialLines} from '@/material'
+import {type ColumnLooks, type ColumnName, MaterialGroup, MaterialLines, stockUnit} from '@/material'
 import {withBatch} from './goodsBillStore'
-import {stockUnit} from './stockUnit'
 
 type Full<Header, Row> = {mainBean: Header & {matType?: number}; details: Row[]}
 

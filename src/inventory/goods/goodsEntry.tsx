@@ -3,8 +3,7 @@ import type {ComponentProps} from 'react'
 import {DashedButton} from '@/component/basics/dashed-button'
 import {Group} from '@/component/basics/group'
 import {inUnits, sumsOf} from '@/core/material/byUnit'
-import {MaterialCards} from '@/material'
-import {stockUnit} from './stockUnit'
+import {MaterialCards, stockUnit} from '@/material'
 
 type Props = Omit<ComponentProps<typeof MaterialCards>, 'removing'> & {
   title: string

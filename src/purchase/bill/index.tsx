@@ -21,6 +21,7 @@ import {
   offerLastPrices,
   offerNewNeeds,
   pickMaterialLines,
+  stockUnit,
 } from '@/material'
 import {shareBill} from '@/share/shareBill'
 import {wayToEntered} from '../enteredTwice'
@@ -96,7 +97,10 @@ const Lines = observer(({at}: {at: BillAt}) => {
         materialType={store.materialType}
         columns={line => columnsOf(store, line)}
         subtitle={rows => <GroupTotal store={store} rows={rows} />}
-        side={rows => isFabric && !isOrder && !!rows[0]?.units.isConverted && <AirGap store={store} rows={rows} />}
+        side={rows =>
+          // Where goods are converted each column names its unit.
+          rows[0]?.units.isConverted ? isFabric && !isOrder && <AirGap store={store} rows={rows} /> : stockUnit(rows)
+        }
         isRead={isOrder}
         onSelect={isOrder ? row => changeLine(store, row) : undefined}
         canReturn={store.canReturn}
