@@ -265,9 +265,11 @@ function proposedOf({ordered, stockedIn, flawedInBundles, works}: Facts, flows: 
   const scrapDone = Math.min(scraps, open)
   const defectiveDone = Math.min(flaws, open - scrapDone)
   const spoilt = Math.max(sum(flows.map(work => work.flawed + work.scrap)), defectiveIn + scrapIn)
+  const goodDone = open - scrapDone - defectiveDone
   return {
-    done: {good: open - scrapDone - defectiveDone, defective: defectiveDone, scrap: scrapDone},
-    free: {good: atLeast0(ordered - goodIn - spoilt), defective: flaws, scrap: scraps},
+    done: {good: goodDone, defective: defectiveDone, scrap: scrapDone},
+    // Others may have been cut for those that were spoilt.
+    free: {good: Math.max(ordered - goodIn - spoilt, goodDone), defective: flaws, scrap: scraps},
   }
 }
 

@@ -2,6 +2,7 @@
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {topLayer} from '@/component/dialogs/overlay/layers'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {container, useGlobalData} from '@/core/inject'
 import {sum} from '@/core/sum'
 import {PrintStore} from '@/print/printStore'
@@ -455,6 +456,31 @@ test('each colour and size is received at its own price, and what is mended for 
   const free = await receiver()
   free.qualities.qualified.set(cellS(), '')
   expect([priceOf(free), free.differentPrices]).toEqual(['0', '¥0　黑色 M　2件\n未定价　黑色 M　1件'])
+})
+
+test('garments that are finished come into stock without a question, though some were spoilt on their way and cut anew', async () => {
+  const {books} = app
+  const {producePlanId} = work
+  const [spec1Id, spec2Id] = cellS().split('_')
+  const goThrough = (processId: number, nums: number[]) => {
+    const mainBean = {producePlanId, processId, processVuzavadId: factories[0]?.id, price: 1}
+    books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: sum(nums)}]})
+    const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
+    books.save('processReceiveBill', {mainBean, details})
+  }
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  goThrough(work.processId, [58, 1, 1])
+  goThrough(work.processId, [2])
+  goThrough(lastProcess, [60])
+  const store = container.resolve(ProducePurinStore)
+  store.setPlan({producePlanId, productId: books.find('producePlan', producePlanId).productId})
+  await useGlobalData(BizParamsStore).refresh()
+  await store.open()
+  const askedAbout = (num: string) => {
+    store.qualities.qualified.set(cellS(), num)
+    return store.tooMany
+  }
+  expect(['60', '61'].map(askedAbout)).toEqual([[], [expect.stringMatching(/ S 多1件$/)]])
 })
 
 test('two open sheets stock the same garments in once', async () => {
