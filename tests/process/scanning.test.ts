@@ -255,6 +255,28 @@ test('what somebody else has received since is asked about, not received twice',
   expect(store.tooMany).toEqual([expect.stringContaining('多60件')])
 })
 
+test('pieces that are scanned at another price than was agreed for them are asked about', async () => {
+  await scan(...cards)
+  const {spec1Id, spec2Id} = store.source[0] as (typeof store.source)[0]
+  const {producePlanId, processId} = app.books.where('processOutBill', {})[0] as {
+    producePlanId: number
+    processId: number
+  }
+  const mainBean = {producePlanId, processId, processVuzavadId: choice.vuzavadId}
+  const cell = {spec1Id, spec2Id, num: 40}
+  app.books.save('processReceiveBill', {mainBean: {...mainBean, price: 2.5}, details: [{...cell, qualityFlag: 1}]})
+  app.books.save('processOutBill', {mainBean: {...mainBean, price: 1.5}, details: [cell]})
+  const askedAbout = async (price: string) => {
+    store.setProcessInfo({...choice, price})
+    await store.renewAwaited()
+    return store.doubts.flatMap(({where}) => where)
+  }
+  expect(await askedAbout('25')).toEqual(['¥25（约定 ¥2.50）'])
+  expect(await askedAbout('2.5')).toEqual([expect.stringMatching(/ 40件（约定 ¥1.50）$/)])
+  // For all of them another price was agreed since.
+  expect(await askedAbout('2')).toEqual([])
+})
+
 test('a card whose answer comes while the bill is saved stays for the next one', async () => {
   const [first = '', second = ''] = cards
   await scan(first)

@@ -11,11 +11,11 @@ import {
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
-import {type Doubt, isOtherPrice} from '@/core/doubts'
-import {numberUtil, yuan} from '@/core/numberUtil'
+import type {Doubt} from '@/core/doubts'
+import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
-import {type Agreed, agreedFor, differentPrices} from './agreed'
+import {type Agreed, agreedFor, differentPrices, otherPrice} from './agreed'
 import {tooMany} from './tooMany'
 import {type Received, type Work, withKey} from './work'
 
@@ -154,21 +154,13 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
   }
   /** What comes in and is mostly a slip of the finger. */
   get doubts(): Doubt[] {
-    return [
-      {what: '比待入的多', where: this.tooMany},
-      {what: '单价和外发时约定的相差很多', where: this.otherPrice},
-    ]
+    const tooMany = {what: '比待入的多', where: this.tooMany}
+    return this.isNew ? [tooMany, otherPrice(this.itemPropsForKey('price', 'value'), this.agreed)] : [tooMany]
   }
   get tooMany(): string[] {
     const {awaited, qualities, own} = this
     if (!awaited) return []
     return tooMany({cells: qualities.sums, awaited: numsOf(awaited), own, nameOf: qualities.qualified.nameOf})
-  }
-  private get otherPrice(): string[] {
-    const price = this.itemPropsForKey<string>('price', 'value')
-    const agreed = this.agreed.flatMap(({price, prices = []}) => [price, ...prices.map(open => open.price)])
-    const isOther = this.isNew && agreed.every(before => isOtherPrice(price, before))
-    return isOther && agreed[0] ? [`${yuan(price)}（约定 ${yuan(agreed[0])}）`] : []
   }
   private get agreed() {
     return agreedFor(this.awaited?.details, this.qualities.sums)

@@ -99,9 +99,10 @@ export const sendOut = editSheet<ProcessOutSourceStore, WorkSaved, WorkParams>(P
   below: at => <Items at={at} />,
   sums: ({store}) => !store.isUsed && <Sum store={store} />,
   question({store}) {
-    if (store.isUsed && !store.isSigned) return ''
-    const question = store.isSigned ? '加工厂已签名，修改后要重新签名。确认外发吗？' : '确认外发吗？'
-    return questionAbout([store.tooMuch], question) || question
+    const {isUsed, isSigned, tooMuch} = store
+    if (isUsed && !isSigned) return ''
+    const question = `${isSigned ? '加工厂已签名，修改后要重新签名。' : ''}确认${isUsed ? '保存' : '外发'}吗？`
+    return questionAbout([tooMuch], question) || question
   },
   save: ({store}) => (store.isUsed ? '保存' : `确认外发（${store.totalNum}）`),
   saved: '操作成功!',

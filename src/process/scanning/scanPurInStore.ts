@@ -1,8 +1,9 @@
-import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
+import {byCell, type Cells, sumByCell} from '@/component/quantities/quantity-grid'
 import {askedTogether} from '@/component/screens/scan-camera/askedTogether'
 import type {ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
+import type {Doubt} from '@/core/doubts'
 import {numberUtil} from '@/core/numberUtil'
 import {refusedOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
@@ -10,6 +11,7 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {textOf} from '@/core/textOf'
 import {plainNumber, quantityProblem} from '@/core/typedNumber'
+import {type Agreed, agreedFor, otherPrice, otherPrices} from '../process-bill/agreed'
 import {tooMany} from '../process-bill/tooMany'
 import {withKey} from '../process-bill/work'
 
@@ -59,6 +61,8 @@ export type ScanChoice = {
   price: string
   /** By cell, what he still had when he was chosen. */
   awaited?: Cells
+  /** What was agreed with him by now. */
+  agreed?: readonly Agreed[]
 }
 
 const {accMul, ceilToFixed, minus, plus} = numberUtil
@@ -152,7 +156,8 @@ export class ScanPurInStore {
     if (!processInfo || !source.length || this.mayBeSaved || this.instead) return
     const {processId, vuzavadId: processingVuzavadId} = processInfo
     const {data} = await this.produceApi.prepareForReceive({producePlanId, processId, processingVuzavadId})
-    this.setProcessInfo({...processInfo, awaited: byCell((data?.details ?? []) as SkuRow[])})
+    const agreed: Agreed[] = data?.details ?? []
+    this.setProcessInfo({...processInfo, agreed, awaited: byCell(agreed)})
   }
 
   /** What was scanned beyond what he still has, as far as that is known. */
@@ -160,6 +165,13 @@ export class ScanPurInStore {
     const {scanned, processInfo} = this
     const {awaited} = processInfo ?? {}
     return awaited ? tooMany({...scanned, awaited}) : []
+  }
+
+  /** What comes in and is mostly a slip of the finger. */
+  get doubts(): Doubt[] {
+    const {scanned, processInfo: {price, agreed} = {}} = this
+    const known = agreedFor(agreed, scanned.cells)
+    return [{what: '比待入的多', where: this.tooMany}, otherPrice(price, known), otherPrices(price, known, scanned)]
   }
 
   /** Answers the card; nothing for one that is there already. */
