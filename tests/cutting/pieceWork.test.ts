@@ -236,6 +236,24 @@ test('bundles whose answer was lost are confirmed, also once the one that was sc
   expect(store.source).toEqual([])
 })
 
+test('of bundles whose answer was lost those are set aside that somebody has taken back since', async () => {
+  const [a, b] = await cut({num: '5', pack: '2'})
+  const worker = {id: cutter() as number, name: '王大勇'}
+  const store = container.resolve(CutSheetPackScanStore)
+  for (const bundle of [a, b]) await store.read(`FP${bundle?.id}`)
+  store.setWorker(worker)
+  await loseAnswer(store.save)
+  const [step] = app.books.where('bundleLog', {bundleId: a?.id})
+  await container.resolve(ProduceApi).cutSheetVoidPackageStep({id: step?.id ?? 0})
+  const setAside = vi.fn()
+  await expect(store.save(setAside)).rejects.toThrow('后来被作废了')
+  expect(setAside).toHaveBeenCalledWith([expect.objectContaining({code: `FP${a?.id}`})])
+  await store.save()
+  store.begin()
+  expect(store.source).toEqual([])
+  expect(app.books.where('bundleLog', {did: 1, flag: 1}).map(({bundleId}) => bundleId)).toEqual([b?.id])
+})
+
 test('what another phone has done meanwhile with some of many bundles is set aside with its reason, and the rest goes on', async () => {
   const bundles = await cut({num: '5', pack: '8'})
   const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}

@@ -19,28 +19,31 @@ const lastSteps = ({db}: Books, ids: number[]): Record<number, number> =>
   )
 
 /**
- * A phone that has lost the answer hears by asking again which steps were done. Where its user has meant something else
- * since, it names these as `instead`: they are taken back, and what is sent takes their place.
+ * A phone that has lost the answer hears by asking again which steps were done, and names these as `done`: somebody may
+ * have taken them back since. Where its user has meant something else, it names them as `instead`: they are taken back,
+ * and what is sent takes their place.
  */
 const again = (did: number, idsOf: (sent: Sent) => number[], work: SignedIn['run']) => (sent: Sent, books: Books) => {
   const ids = idsOf(sent)
-  const steps = sent.ids('instead').map(id => books.find('bundleLog', id))
+  const stepsIn = (field: string) => sent.ids(field).map(id => books.find('bundleLog', id))
+  const [steps, done] = [stepsIn('instead'), stepsIn('done')]
   const latest = lastSteps(
     books,
     steps.map(({bundleId}) => bundleId),
   )
   withBundles(
     books,
-    steps,
+    [...steps, ...done],
     ({bundleId}) => bundleId,
     step => {
       const {packageNo} = books.find('bundle', step.bundleId)
-      if (latest[step.bundleId] !== step.id || step.did !== did)
+      if (step.flag < 0) throw new Refusal(`包${packageNo}之前已经提交，后来被作废了，请核对`)
+      if (!done.includes(step) && (latest[step.bundleId] !== step.id || step.did !== did))
         throw new Refusal(`包${packageNo}之前已经提交，后来又有人处理过，这次的修改没有保存`)
     },
   )
   voidSteps(books, steps)
-  if (ids.length || !steps.length) work(sent, books)
+  if (ids.length || !(steps.length || done.length)) work(sent, books)
   return {steps: lastSteps(books, ids)}
 }
 

@@ -85,7 +85,7 @@ const [waiting, handedOut, done] = [0, 1, 2]
 
 type HandOut = {packageIds: number[]; workerId: number; processId?: number; anyway?: number}
 type HandIn = {packageId: number; qualityNum: number; defectNum?: number}
-type Content = {jsonParam: HandOut | HandIn[]; instead?: number[]}
+type Content = {jsonParam: HandOut | HandIn[]; instead?: number[]; done?: number[]}
 
 /** What is done with each bundle. */
 const worksOf = (sent: Content['jsonParam']) =>
@@ -223,24 +223,24 @@ export class CutSheetPackScanStore {
     const packageIds = source.map(({id}) => id)
     return {packageIds, workerId: worker.id, processId: worker.process?.id, ...(this.doubt && {anyway: 1})}
   }
-  /** What is still to be done, in place of which steps. */
+  /** What is still to be done, in place of which steps, and which of them are to stand. */
   private get content(): Content {
     const {jsonParam, done} = this
     const works = worksOf(jsonParam)
     const isDone = (id: number) => done.has(id) && done.get(id)?.work === works.get(id)
-    const instead = [...done].flatMap(([id, {stepId}]) => (isDone(id) ? [] : stepId))
+    const stepsOf = (isStill: boolean) => [...done].flatMap(([id, {stepId}]) => (isDone(id) === isStill ? stepId : []))
+    const [still, instead] = [stepsOf(true), stepsOf(false)]
     return {
       jsonParam: Array.isArray(jsonParam)
         ? jsonParam.filter(({packageId}) => !isDone(packageId))
         : {...jsonParam, packageIds: jsonParam.packageIds.filter(id => !isDone(id))},
       ...(instead.length && {instead}),
+      ...(still.length && {done: still}),
     }
   }
   private post(content: Content, hashKey: string) {
     const {cutSheetReturnPackage, cutSheetTakenAwayPackage} = this.produceApi
     this.sent = content
-    // All of them were done already, though nobody had heard of it.
-    if (!worksOf(content.jsonParam).size && !content.instead) return Promise.resolve({data: {steps: {}}})
     return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({...content, hashKey})
   }
   /** What was sent before the answer was lost has been done: what is another now takes its place. */
@@ -257,7 +257,13 @@ export class CutSheetPackScanStore {
    */
   async save(setAside?: ScanStore['setAside']) {
     try {
-      await this.saveKey.send({content: () => this.content, post: this.post, change: this.settled})
+      const {isUnsure} = this
+      const send = () => this.saveKey.send({content: () => this.content, post: this.post, change: this.settled})
+      const answer = await send()
+      if (!isUnsure) return
+      // It may say what was done then: somebody may have taken that back since.
+      this.settled(answer)
+      await send()
     } catch (error) {
       const refused = refusedOf(error)
       const rows = this.source.filter(({id}) => refused[id])
