@@ -47,6 +47,6 @@ test("an iPhone's app signs in and opens every screen", async () => {
   await shown('转单')
   await calm('更多')
   clear('更多')
-  expect(phone.gapBelowSheet).toBe(0)
+  await until(() => phone.gapBelowSheet === 0, 'the sheet ends above the strip for gestures')
   expect(phone.problems).toEqual([])
 })
