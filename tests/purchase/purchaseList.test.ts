@@ -2,7 +2,7 @@
 
 import {fireEvent, screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
-import {BillType} from '@/core/enums'
+import {BillType, DictCodes} from '@/core/enums'
 import {container} from '@/core/inject'
 import {FabricPurchaseListScreen} from '@/purchase/list'
 import {FabricPurchaseListStore} from '@/purchase/list/purchaseListStore'
@@ -27,7 +27,8 @@ test('who looks for a void purchase-in line by line sees that it never came', as
   const color = books.save('dict', {mainBean: {typeId: '13002', codeName: '142#'}}).id
   const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
   const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
-  const fabricId = books.save('fabric', {mainBean: {name: '毛圈布'}, details: [{colorId: color}]}).id
+  const numUnit = books.save('dict', {mainBean: {typeId: DictCodes.FabricUnit, codeName: '疋'}}).id
+  const fabricId = books.save('fabric', {mainBean: {name: '毛圈布', numUnit}, details: [{colorId: color}]}).id
   const line = {fabricId, colorId: color, num: 8, price: 20}
   const {id, billNo} = books.save('fabricPurBill', {mainBean: {providerId, invId}, details: [line]})
   books.setFlag('fabricPurBill', id, -1)
@@ -39,4 +40,6 @@ test('who looks for a void purchase-in line by line sees that it never came', as
   fireEvent.keyDown(field, {key: 'Enter'})
   await screen.findByText('毛圈布', {exact: false})
   expect(screen.getByText('已作废')).toBeTruthy()
+  // Beside it may stand metres.
+  expect(screen.getByText('8疋 / ¥160')).toBeTruthy()
 })

@@ -57,7 +57,7 @@ export function LineCard({line, store}: {line: Listed; store: FabricPurchaseList
           <Txt size={13} color={colors.secondaryInfoColor}>
             入库数/金额{' '}
             <Txt size={14} bold figures>
-              {`${line.num}${store.stockUnitOf(line)} / ${yuan(line.total)}`}
+              {`${line.num}${line.stockUnitName ?? ''} / ${yuan(line.total)}`}
             </Txt>
           </Txt>
         </View>

@@ -11,7 +11,6 @@ import {
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {BillType} from '@/core/enums'
-import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 import {type Listed, purchaseKind} from '../kinds'
@@ -88,16 +87,6 @@ export class FabricPurchaseListStore extends BillListStore<Listed> {
   }
   get enableBatchNo() {
     return this.billType === BillType.FabricPurchase && this.bizParamsStore.isEnableBatchNo
-  }
-  /** What came in by the pack lies there by the piece: beside the bill's own quantity it needs its unit. */
-  stockUnitOf(line: MaterialRow) {
-    const {conversionSettings: settings} = this.bizParamsStore
-    const {units, stockUnitName} = lineOfRow(line, {
-      materialType: this.document.materialType,
-      settings,
-      picturesOf: () => [],
-    })
-    return units.isConverted ? stockUnitName : ''
   }
   get canEdit() {
     return this.may(this.rights.edit)
