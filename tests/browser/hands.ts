@@ -22,8 +22,8 @@ const textsOf = ({page}: Phone) =>
  */
 export const repeat = (gesture: () => Promise<void>) => vi.waitFor(gesture, {timeout: 60_000, interval: 100})
 
-/** "¥12,337.8" as 12337.8, "1283 米" as 1283. */
-export const numberIn = (text = '') => Number(text.replace(/[¥,]| \D+$/g, ''))
+/** "¥12,337.8" as 12337.8, "1283 米" and "1283米" as 1283. */
+export const numberIn = (text = '') => Number(text.replace(/[¥,]|(?<=\d)\D+$/g, ''))
 
 /** To use a phone as people do: by what they read on it. */
 export function handsOn(phone: Phone) {
@@ -52,7 +52,7 @@ export function handsOn(phone: Phone) {
     behind,
     /** The number there, once it has come. */
     async figure(...words: string[]) {
-      await expect.poll(() => behind(...words), {message: words.join(' ')}).toMatch(/^-?¥?[\d,.]+( \D+)?$/)
+      await expect.poll(() => behind(...words), {message: words.join(' ')}).toMatch(/^-?¥?[\d,.]+\D*$/)
       return numberIn(await behind(...words))
     },
     /** Waits until that number stands there. */

@@ -10,13 +10,13 @@ import {type AnswerOf, StatisticApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import type {PathIn} from '@/core/fieldPath'
-import {grouped} from '@/core/grouped'
 import {localizeKey, type TextKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
+import {inUnits, sumsOf} from '@/core/material/byUnit'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {sum} from '@/core/sum'
 import type {ChartRow} from '../charts/axis'
+import {withUnit} from '../reports/reportStore'
 import {ProductInfoView, picturesOf} from './productInfoView'
 import {DetailHead, openDetail} from './sheet'
 
@@ -68,21 +68,16 @@ export class AttritionDetailStore {
         attrition: row.diffRate === undefined ? '-' : numberUtil.toPercent(row.diffRate),
         diffNum: row.diffNum ?? '-',
         code: row.fabricCode,
-        name: row.fabricName,
+        name: withUnit(row.fabricName, row.unitName),
       }),
     )
     this.sourceData = byFactory(rows)
     this.productInfo = {...simpleProductInfo, producePlanTime}
   }
 
-  /** Metres and kilograms each have their own. */
-  private total(field: 'takenNum' | 'dosageNum'): number | string {
-    const byUnit = grouped(
-      this.sourceData.flatMap(({data}) => data),
-      row => row.unitName ?? '',
-    )
-    const sums = [...byUnit].map(([unit, rows]) => ({unit, num: sum(rows.map(row => row[field]))}))
-    return sums.length > 1 ? sums.map(({unit, num}) => `${num}${unit}`).join(' ') : (sums[0]?.num ?? 0)
+  private total(field: 'takenNum' | 'dosageNum') {
+    const rows = this.sourceData.flatMap(({data}) => data.map(row => ({...row, num: row[field]})))
+    return inUnits(sumsOf(rows, ({unitName}) => unitName))
   }
   get totalTakenNum() {
     return this.total('takenNum')
