@@ -39,6 +39,7 @@ function prepare(sent: Sent, books: Books) {
   const last = seesPrice ? lastPrice(books, {styleId, processId, processorId, planId}) : undefined
   const open = seesPrice ? allotted(books.db, work).filter(openOf) : []
   const openIn = Map.groupBy(open, line => line.cell)
+  const agreed = pricesOf(open)
   const cells = books.db.all(sql`select spec1Id, spec2Id, awaited from ${processCells(sql`= ${planId}`)}
     where processId = ${processId} and processorId = ${processorId}`)
   return {
@@ -50,10 +51,12 @@ function prepare(sent: Sent, books: Books) {
       return {
         ...{spec1Id, spec2Id, num: fromInt(awaited, 4), skuId: ids.get(key)},
         // As the oldest bill says that still has some of them open, or else any.
-        price: (prices[0] ?? pricesOf(open)[0])?.price ?? last,
+        price: (prices[0] ?? agreed[0])?.price ?? last,
         prices,
       }
     }),
+    /** By which the first apps warn that one bill can't have them all. */
+    prices: agreed,
     /** What he would get for work that he is given today. */
     priceNow: last,
     seen: seenOf(proposedToReceive(books, {planId, processId, processorId, own: ownLines(sent, books)})),
