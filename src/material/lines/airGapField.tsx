@@ -35,5 +35,5 @@ const styles = StyleSheet.create({
     backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor,
   },
   // In a browser a field is else as wide as it likes.
-  field: {flex: 1, minWidth: 0, textAlign: 'right'},
+  field: {flex: 1, textAlign: 'right'},
 })

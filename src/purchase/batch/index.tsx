@@ -126,8 +126,6 @@ const styles = StyleSheet.create({
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
   field: {
     flex: 1,
-    // In a browser a field is else as wide as it likes.
-    minWidth: 0,
     minHeight: 36,
     justifyContent: 'center',
     paddingHorizontal: r(8),

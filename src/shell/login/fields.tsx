@@ -151,7 +151,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryGroupBackgroundColor,
   },
   focused: {borderColor: colors.yellowColor, backgroundColor: colors.primaryBackgroundColor},
-  input: {flex: 1, minWidth: 0, height: 46, fontSize: 16},
+  input: {flex: 1, height: 46, fontSize: 16},
   button: {width: 44, height: 46, alignItems: 'center', justifyContent: 'center'},
   code: {width: 90, height: 32, marginRight: 8, paddingHorizontal: 0, borderRadius: 16},
   codeText: {fontSize: 13, fontWeight: '400'},

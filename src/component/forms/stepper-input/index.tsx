@@ -52,5 +52,5 @@ const styles = StyleSheet.create({
   part: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: '#EEF1F3'},
   left: {borderTopLeftRadius: round, borderBottomLeftRadius: round},
   right: {borderTopRightRadius: round, borderBottomRightRadius: round},
-  input: {minWidth: 0, textAlign: 'center', fontVariant: ['tabular-nums'], backgroundColor: '#F2F5F5'},
+  input: {textAlign: 'center', fontVariant: ['tabular-nums'], backgroundColor: '#F2F5F5'},
 })

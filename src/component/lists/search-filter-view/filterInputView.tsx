@@ -54,4 +54,4 @@ export const FilterRangeInputView = ({start, end, onRangeStartChanged, onRangeEn
   />
 )
 
-const styles = StyleSheet.create({input: {flex: 1, flexBasis: 'auto', minWidth: 0, textAlign: 'center'}})
+const styles = StyleSheet.create({input: {flex: 1, flexBasis: 'auto', textAlign: 'center'}})
