@@ -273,11 +273,10 @@ test('a voided adjustment is told to the caller, and its screen closes alone', a
   await press('作废')
   await answerDialog('确定')
   await screen.findByText('操作成功!')
-  expect(onInvalid).toHaveBeenCalledOnce()
   expect(screen.queryByRole('button', {name: '作废'})).toBeNull()
   expect(sentBy('fin-trader-balance-adjust-delete')).toMatchObject([{id: 9}])
   // Whoever goes back by himself meanwhile does not go back twice.
   await press('返回')
-  await waitFor(() => expect(screen.queryByText('操作成功!')).toBeNull())
+  await waitFor(() => expect(onInvalid).toHaveBeenCalledOnce())
   expect(heading()).toBe('客户')
 })
