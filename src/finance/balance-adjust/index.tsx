@@ -1,6 +1,7 @@
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {ifSure} from '@/component/dialogs/busy'
+import {Toast} from '@/component/dialogs/toast'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import type {At} from '@/component/screens/screen'
 import {type AnswerOf, FinApi} from '@/core/api'
@@ -36,9 +37,9 @@ export class BalanceAdjustDetailStore extends DetailStore<Adjustment & {billType
 }
 
 async function invalidate({store, params, close}: At<BalanceAdjustDetailStore>) {
-  const options = {about: store.record?.billNo, success: '操作成功!', closes: true}
-  if (!(await ifSure('确认作废该订单吗？', store.invalidateBill, options))) return
+  if (!(await ifSure('确认作废该订单吗？', store.invalidateBill, {about: store.record?.billNo}))) return
   params.onInvalid?.()
+  await Toast.success('操作成功!', 1, false)
   close()
 }
 

@@ -7,6 +7,7 @@ import {DefaultTheme, r, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {tickBySpace} from '@/component/lists/list-keys'
 import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
+import {useTextScale} from '@/platform/text-scale'
 import {BottomLine, Line} from './line'
 import type {Opers} from './operView'
 import {type BillRowConfig, linesOf} from './rowConfig'
@@ -43,11 +44,14 @@ type Props = {
 /** A record as a card, drawn from a table of its lines. */
 export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ...props}: Props) => {
   const {billStateInfo, onItemClick, hideLine, showCheck, panel} = props
+  const textScale = useTextScale()
   // Read here, where a change of the record is noticed.
   const lines = linesOf(rowConfigs, data)
   const hasHeader = lines.some(({row}) => row.type === 'header')
   const feet = lines.filter(({row}) => row.type === 'bottom')
   const body = lines.filter(line => !feet.includes(line))
+  // Large texts have no room beside the state: they begin below it.
+  const lower = billStateInfo && textScale > 1.1 ? 14 : 0
   const foot = feet.map((line, place) => <BottomLine key={place} {...line} opers={props.opers} />)
   return (
     <View style={{flexDirection: 'row', alignItems: 'center'}}>
@@ -55,8 +59,8 @@ export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ..
       <View style={[styles.card, props.contianerStyle]}>
         <SwipeRow rightItems={swipeItems}>
           <Ground onPress={onItemClick}>
-            {!hideLine && <View style={[styles.mark, {top: hasHeader ? 60 : markTop}]} />}
-            <View style={[styles.content, props.contentStyle]}>
+            {!hideLine && <View style={[styles.mark, {top: hasHeader ? 60 : markTop + lower}]} />}
+            <View style={[styles.content, !!lower && {paddingTop: 12 + lower}, props.contentStyle]}>
               {body.map((line, place) => (
                 <Line
                   key={place}
