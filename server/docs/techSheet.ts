@@ -23,6 +23,8 @@ export function techSheet(books: Books, id: number): Sheet {
     ...books.referred('accessories', accessories, 'accessoriesId'),
   ])
   const caption = (field: string): string => style.qzCaption[field] ?? ''
+  /** A line breaks between them, not amid a size. */
+  const listOf = (field: string) => caption(field).replaceAll(',', '、')
   const [, ...otherSizes] = idsIn(style.spec2Ids)
   const isBySize = style.accessoriesSplitSpecs === 1
   const isShown = (line: Row) => isBySize || !otherSizes.includes(line.productSpec2Id)
@@ -49,8 +51,8 @@ export function techSheet(books: Books, id: number): Sheet {
     picture: style.imgIds?.split(',')[0],
     facts: [
       ['款名', style.name],
-      ['颜色', caption('spec1Ids')],
-      ['尺码', caption('spec2Ids')],
+      ['颜色', listOf('spec1Ids')],
+      ['尺码', listOf('spec2Ids')],
       ['面料成分', style.fabricIngredient ?? ''],
       ['里料成分', style.liningIngredient ?? ''],
       ['填充物', style.fillerIngredient ?? ''],

@@ -408,7 +408,7 @@ test('the example factory has styles that can be costed, and a sheet for the wor
   const {'xl/worksheets/sheet1.xml': cells = new Uint8Array()} = unzipSync(sheetXlsx({...sheet, no: 'A<1>'}))
   const texts = Array.from(new DOMParser().parseFromString(strFromU8(cells), 'text/xml').getElementsByTagName('t'))
   expect(texts.map(cell => cell.textContent)).toEqual(
-    expect.arrayContaining(['工艺单 A<1>', '1. 横机织片', 'ML26 26支美丽诺羊毛纱']),
+    expect.arrayContaining(['工艺单 A<1>', 'S、M、L、XL', '1. 横机织片', 'ML26 26支美丽诺羊毛纱']),
   )
 })
 
