@@ -134,7 +134,12 @@ test('the card of a plan that is made in the house says how far it has got, and 
   const providerId = books.save('processingFactory', {mainBean: {name: '恒达', typeId: 1}}).id
   const goods = {matId: fabric, spec1Id: cloth, num: 30}
   books.save('invInOut', {mainBean: {matType: 1, inOutType: 1, invId}, details: [goods]})
-  books.save('materialIssue', {mainBean: {matType: 1, producePlanId: relBillId, providerId, invId}, details: [goods]})
+  const issue = (num: number) =>
+    books.save('materialIssue', {
+      mainBean: {matType: 1, producePlanId: relBillId, providerId, invId},
+      details: [{...goods, num}],
+    })
+  issue(20.1)
   const processId = books.lines('producePlan', 'processes', relBillId)[0]?.processId
   const worker = {name: '王大勇', staffType: 2, processIds: String(processId)}
   const workerId = books.save('staff', {mainBean: worker}).id
@@ -143,6 +148,10 @@ test('the card of a plan that is made in the house says how far it has got, and 
   const packageIds = books.where('bundle', {}).map(({id}) => id)
   const produceApi = container.resolve(ProduceApi)
   await produceApi.cutSheetTakenAwayPackage({jsonParam: {packageIds: packageIds.slice(0, 1), workerId, processId}})
+  // A tenth of a metre more than its garments take is none that could be fetched.
+  const {data} = await produceApi.fabricTakenDosageStatisticsGroupVuzavad({producePlanId: relBillId})
+  expect(data.rows.map(({left}) => left)).toEqual([[]])
+  issue(9.9)
   openScreens({ProductionPlanListScreen}).push('ProductionPlanListScreen')
   await screen.findByText('4/10')
   expect(screen.getByText('未开始')).toBeDefined()

@@ -1,4 +1,5 @@
 import type {MaterialRow} from '@/core/material/skuLine'
+import {numberUtil} from '@/core/numberUtil'
 import {stockUnitNames, sumsByUnit} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
 import {leftOf, materialUse, type Use} from '../../figures/materialUse'
@@ -51,7 +52,10 @@ const byFactory = (material: Material) =>
     const left = (own: Use[]) =>
       [...Map.groupBy(own, use => use.matId)].flatMap(([matId, same]) => {
         const num = sum(same.map(leftOf))
-        return num ? `${goods.get(matId)?.name}${fromInt(num, 4)}${units.get(matId)}` : []
+        const {issued, toppedUp} = addTaken(same)
+        // No usage is so exact that the last hundredth of it could be fetched.
+        const isThere = num * 100 > issued + toppedUp
+        return isThere ? `${goods.get(matId)?.name}${numberUtil.toFixed(fromInt(num, 4), 2)}${units.get(matId)}` : []
       })
     const sumsOf = (own: Use[]) => {
       const {issued, toppedUp, returned} = addTaken(own)
