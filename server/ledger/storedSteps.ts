@@ -1,6 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {defective} from '../fixed/goods'
 import {anyOf, type Db, type Row, sql} from '../store/db'
+import {sum} from '../store/num'
 import {insert} from '../store/write'
 import {now} from '../time'
 import {atLeast0, Booked, type CellFlow, flowSteps, handlings, processesOf} from './flow'
@@ -22,19 +23,19 @@ const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atL
 
 /**
  * What is sent out is to be repaired, all of it or what is more than waits there or was ever cut, if that many became flawed:
- * by any receipt (`found`), since it may be entered later. Else its factory cuts itself what nobody has cut.
+ * by any receipt, since it may be entered later. Else its factory cuts itself what nobody has cut.
  */
 function begunBySending(
   {works, inWork, withoutTickets}: CellFlow,
   {part, holder, num: all}: Row,
-  found: number,
+  receipts: Row[],
 ): Stored {
   const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
   if (all <= work.flawed && all !== work.waiting) return {again: all}
   const more = atLeast0(work.into + all - inWork)
-  const flawed = more <= Math.max(found - work.again, work.flawed) ? more : 0
+  const flawed = more <= Math.max(foundOf(work.into + work.again, receipts) - work.again, work.flawed) ? more : 0
   const again = all === work.waiting + work.flawed ? work.flawed : flawed
   const num = all - again
   const begun = atLeast0(work.into + num - inWork)
@@ -47,12 +48,19 @@ function begunBySending(
   return {again, begun, kept, loose: others - withTickets}
 }
 
+/** What can have become flawed of so many pieces: a receipt of more brings others, too. */
+function foundOf(sent: number, receipts: Row[]) {
+  const bills = [...Map.groupBy(receipts, ({billId}) => billId).values()].filter(rows => sumOf(rows) <= sent)
+  return Math.min(sent, sumOf(bills.flat().filter(({quality}) => quality === defective)))
+}
+const sumOf = (rows: Row[]) => sum(rows.map(({num}) => num))
+
 /** What comes into stock before it is finished. */
 export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? atLeast0(num - room) : 0)
 
 /**
- * Since when a receipt changes what follows from others: what had seemed to be cut anew was sent out to be mended, if that
- * many were flawed.
+ * Since when a receipt changes what follows from others: if any are flawed in it, what had seemed to be cut anew was sent out
+ * to be mended.
  */
 export const sinceMended = (
   db: Db,
@@ -61,7 +69,9 @@ export const sinceMended = (
   Math.min(
     id,
     db.get(sql`select min(billId) first from progress_move
-      where forBill = ${producePlanId} and part = ${processId} and step in ('begun', 'again')`)?.first ?? id,
+      where forBill = ${producePlanId} and part = ${processId} and step in ('begun', 'again') and exists (select 1
+        from progress_move where forBill = ${producePlanId} and billId = ${id} and quality = ${defective})`)?.first ??
+      id,
   )
 
 export type Followed = {
@@ -83,16 +93,15 @@ export function followBookings(db: Db, planId: number, {since, isOlder = false}:
       from (select billId id, time at, billType, factoryId, forBill, step, part, spec1, spec2, holder, quality, num
         from progress_move where forBill = ${planId} and step ${anyOf(flowSteps)}))
     group by ${columns} having sum(num) <> 0`)
-  const found = added(
-    moves.filter(({step, quality}) => step === 'received' && quality === defective),
-    ['part', 'spec1', 'spec2'],
-    'num',
+  const receipts = Map.groupBy(
+    moves.filter(({step}) => step === 'received'),
+    workOf,
   )
   const bills = Map.groupBy([...moves, ...handlings(db, sql`= ${planId}`, since)], row => row.billId as number)
   for (const [billId, rows] of [...bills].sort(([a], [b]) => a - b)) {
     const stored = billId ? rows.filter(({step}) => following.includes(step)) : []
     const booked = rows.filter(row => !stored.includes(row))
-    const wanted = billId ? [...followingOf(plan, booked, found), ...(isOlder ? letIn(plan, booked) : [])] : []
+    const wanted = billId ? [...followingOf(plan, booked, receipts), ...(isOlder ? letIn(plan, booked) : [])] : []
     for (const row of [...booked, ...wanted]) plan.add(row)
     const before = stored.map(move => ({...move, num: -move.num}))
     for (const move of added([...wanted, ...before], ['time', 'step', 'part', 'spec1', 'spec2', 'holder'], 'num'))
@@ -102,15 +111,15 @@ export function followBookings(db: Db, planId: number, {since, isOlder = false}:
 }
 
 const cellOf = ({spec1, spec2}: Row) => ({spec1Id: spec1, spec2Id: spec2})
+const workOf = ({part, spec1, spec2}: Row) => [part, spec1, spec2].join()
 
-function followingOf(plan: Booked, booked: Row[], found: Row[]): Row[] {
+function followingOf(plan: Booked, booked: Row[], receipts: Map<string, Row[]>): Row[] {
   const isHandedOn = booked.some(({step}) => step === 'handedOn')
   return booked.flatMap(move => {
     const figures = () => plan.figures(cellOf(move))
     if (move.step === 'cut') return asMoves(move, begunByCutting(figures(), move.num))
     if (move.step !== 'sent' || isHandedOn) return []
-    const isSame = (row: Row) => (['part', 'spec1', 'spec2'] as const).every(key => row[key] === move[key])
-    return asMoves(move, begunBySending(figures(), move, found.find(isSame)?.num ?? 0))
+    return asMoves(move, begunBySending(figures(), move, receipts.get(workOf(move)) ?? []))
   })
 }
 
