@@ -101,12 +101,14 @@ test('on a small phone, and on one that is turned meanwhile, the newest ticket a
   }
 })
 
-test('once the last ticket is answered, those that were refused are in sight', async () => {
+test('once the last ticket is answered, those that were refused are in sight; for one far below the camera stays', async () => {
   const {page} = await app.newPhone()
   await page.addInitScript(() => Object.defineProperty(navigator, 'mediaDevices', {value: undefined}))
   await page.setViewportSize({width: 320, height: 480})
   await page.goto(scanner)
   await page.getByText('没有可用的摄像头').waitFor()
+  const field = page.getByLabel('条码')
+  const place = await field.boundingBox()
   // As on an iPhone, where what leaves the list above takes along what is seen.
   await page.addStyleTag({content: '* {overflow-anchor: none}'})
   const later = Array.from({length: 8}, (_, i) => `K慢慢慢${i}\n`)
@@ -116,5 +118,10 @@ test('once the last ticket is answered, those that were refused are in sight', a
     const {x, y, height} = row.getBoundingClientRect()
     return row.contains(document.elementFromPoint(x + 1, y + height / 2))
   }
-  await vi.waitFor(async () => expect(await page.getByText('慢坏', {exact: true}).evaluate(isSeen)).toBe(true))
+  const see = (code: string) =>
+    vi.waitFor(async () => expect(await page.getByText(code, {exact: true}).evaluate(isSeen)).toBe(true))
+  await see('慢坏')
+  await page.keyboard.type('K慢慢慢0\n')
+  await see('K慢慢慢0')
+  expect(await field.boundingBox()).toEqual(place)
 })

@@ -52,7 +52,7 @@ export const ScanFrame = observer(({scan, title, children, foot}: Props) => {
   function measure() {
     const row = shown.current?.current
     // Its answer has come late, and has put it among the others.
-    if (!row) return setNewest(({end}) => ({top: 0, end}))
+    if (!row) return setNewest(seen => (seen.top ? {top: 0, end: 2 * (seen.end - seen.top)} : seen))
     content.current?.measureInWindow((_x, start) =>
       row.measureInWindow((_x, y, _width, height) => setNewest({top: y - start, end: y - start + height})),
     )
@@ -64,8 +64,8 @@ export const ScanFrame = observer(({scan, title, children, foot}: Props) => {
       measure()
     },
   )
+  const {top, end} = newest
   function follow() {
-    const {top, end} = newest
     if (end) list.current?.scrollTo({y: Math.min(top, Math.max(0, end - visible.current)), animated: false})
   }
   useEffect(follow, [newest])
@@ -89,7 +89,8 @@ export const ScanFrame = observer(({scan, title, children, foot}: Props) => {
               visible.current = nativeEvent.layout.height
               follow()
             }}
-            style={{flexGrow: 1, flexShrink: 1, flexBasis: newest.end}}
+            // A row far below is scrolled to: the camera needn't give way to those above.
+            style={{flexGrow: 1, flexShrink: 1, flexBasis: Math.min(end, 2 * (end - top))}}
             contentContainerStyle={{paddingBottom: 8}}
           >
             <View ref={content}>{children}</View>
