@@ -1,4 +1,4 @@
-import {expect} from 'vitest'
+import {expect, vi} from 'vitest'
 import {openHouse, ownerMobile} from '../../server/house'
 import {operations} from '../../server/ops'
 import {serverOf} from '../../server/people/sessions'
@@ -95,7 +95,8 @@ export function failingDisk({db, answer, sessionId}: TestFactory): Ask {
     const result = answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
     writesLeft = Number.POSITIVE_INFINITY
     if (result.code === -500) {
-      expect(failsAt).toBeDefined()
+      // Whoever has written a new kind reads what is wrong with it.
+      if (failsAt === undefined) throw vi.mocked(console.error).mock.lastCall?.at(-1)
       expect(everything()).toBe(before)
       return
     }
