@@ -12,12 +12,13 @@ export type FunctionNode = {
 
 type Entry = Right & {name: string; splitOff?: string}
 
-const nodes = (entries: object, parentId = ''): FunctionNode[] =>
+/** What stands below one that was split off was split off what has its place below the old one. */
+const nodes = (entries: object, parentId = '', parentWas = ''): FunctionNode[] =>
   Object.values(entries)
     .filter((entry): entry is Entry => typeof entry === 'object')
-    .map(({id, name, splitOff, ...below}) => ({
+    .map(({id, name, splitOff = parentWas && parentWas + id.slice(parentId.length), ...below}) => ({
       ...{code: id, value: name, parentId, splitOff},
-      childItems: nodes(below, id),
+      childItems: nodes(below, id, splitOff),
     }))
 
 const withBelow = (node: FunctionNode): FunctionNode[] => [node, ...node.childItems.flatMap(withBelow)]
@@ -25,7 +26,8 @@ const withBelow = (node: FunctionNode): FunctionNode[] => [node, ...node.childIt
 /** What roles can be granted, as the app itself names it. */
 export const functionTree = nodes(permissionMap)
 
-export const allFunctions = functionTree.flatMap(withBelow)
+export const functionsOf = (entries: object) => nodes(entries).flatMap(withBelow)
+export const allFunctions = functionsOf(permissionMap)
 
 const byCode = new Map(allFunctions.map(node => [node.code, node]))
 

@@ -11,12 +11,13 @@ export function grantNewRights(db: Db, functions: Function[] = allFunctions) {
   const met = db.all(sql`select code from met_right`).map(({code}) => code as string)
   const known = met.length ? met : firstRights
   const more = functions.filter(({code}) => !known.includes(code))
+  const all = new Set([...known, ...functions.map(({code}) => code)])
   const columns = Object.keys(sensitive).filter(column => !known.includes(column))
   if (met.length && !more.length && !columns.length) return
   for (const {id, code, ...role} of db.all(sql`select id, code, funcCodes, columnRights from role`)) {
     const isManager = code === 'gm'
     const codes = new Set<string>(role.funcCodes.split(',').filter(Boolean))
-    for (const {code, splitOff} of more) if (splitOff ? codes.has(splitOff) : isManager) codes.add(code)
+    for (const {code, splitOff = ''} of more) if (all.has(splitOff) ? codes.has(splitOff) : isManager) codes.add(code)
     const seen = isManager ? Object.fromEntries(columns.map(column => [column, 7])) : {}
     const columnRights = JSON.stringify({...JSON.parse(role.columnRights ?? '{}'), ...seen})
     db.run(sql`update role set funcCodes = ${[...codes].join()}, columnRights = ${columnRights} where id = ${id}`)

@@ -2,7 +2,7 @@ type Item<Below = object> = {
   number: number | string
   name: string
   below?: Below
-  /** The id of an older function of which it was a part: whoever has that gets it, too. */
+  /** The id of an older function of which it was a part: whoever has that gets it, too, and what has its place below. */
   splitOff?: string
 }
 
@@ -11,10 +11,12 @@ const item = <Below extends Record<string, Item>>(
   number: number | string,
   name: string,
   below?: Below,
+  splitOff?: string,
 ): Item<Below> => ({
   number,
   name,
   below,
+  splitOff,
 })
 
 const add = item(1, '新增')

@@ -5,7 +5,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {entryGroups} from '@/entries/workbench'
 import {ownerMobile} from '../../server/house'
 import {Codes} from '../../server/people/codes'
-import {allFunctionCodes} from '../../server/people/functions'
+import {allFunctionCodes, functionsOf} from '../../server/people/functions'
 import {grantNewRights} from '../../server/people/newRights'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
@@ -249,14 +249,20 @@ test('an update gives a new right to the general manager, and one that was split
   expect(codesOf(gm)).toBe(`${others},${storehouse.add.id}`)
   expect(codesOf(keeper)).toBe(storehouse.update.id)
 
-  const parts = [
-    {code: 'part', splitOff: storehouse.update.id},
-    {code: 'taken', splitOff: department.add.id},
-    {code: 'new'},
+  // Of a function that is split off whole, each part goes to who had it; one that is new there is the manager's.
+  const name = ''
+  const [update, more] = [
+    {id: 'part-20', name},
+    {id: 'part-90', name},
   ]
+  const parts = functionsOf({
+    part: {id: 'part', name, splitOff: storehouse.id, update, more},
+    taken: {id: 'taken', name, splitOff: department.add.id},
+    none: {id: 'new', name},
+  })
   grantNewRights(db, parts)
-  expect(codesOf(gm)).toMatch(/,part,new$/)
-  expect(codesOf(keeper)).toBe(`${storehouse.update.id},part`)
+  expect(codesOf(gm)).toMatch(/,part,part-20,part-90,new$/)
+  expect(codesOf(keeper)).toBe(`${storehouse.update.id},part-20`)
   books.change('role', gm, {funcCodes: others})
   grantNewRights(db, parts)
   expect(codesOf(gm)).toBe(others)
@@ -264,7 +270,7 @@ test('an update gives a new right to the general manager, and one that was split
   // One that has never kept which it has met was made when there were none but these.
   db.exec('delete from met_right')
   grantNewRights(db)
-  expect([codesOf(gm), codesOf(keeper)]).toEqual([others, `${storehouse.update.id},part`])
+  expect([codesOf(gm), codesOf(keeper)]).toEqual([others, `${storehouse.update.id},part-20`])
   db.close()
   rmSync(folder, {recursive: true})
 })
