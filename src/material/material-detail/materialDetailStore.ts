@@ -36,6 +36,8 @@ export class MaterialDetailStore extends EditStore<Key> {
   supplies: any[] = []
   details: any[] = []
   colors: Color[] = []
+  /** Where its user was when he last chose a supplier, a card or colour numbers. */
+  supplyStep: SupplyStep = 0
   private prices: Prices = {}
   /** As they are stored, and what follows from these in the units that are chosen now: what was typed stays. */
   private storedPrices: Prices = {}
@@ -250,14 +252,20 @@ export class MaterialDetailStore extends EditStore<Key> {
     this.take('colorCard', {id: codeValue, name})
   }
   /** What has to be chosen before. */
-  lackFor(step: SupplyStep) {
+  private lackFor(step: SupplyStep) {
     const {provider, colorCard} = this.supply
     if (step === 2 && !(provider.id && colorCard.id)) return '请先选择供应商和色卡!'
     return step && !provider.id ? '请先选择供应商!' : ''
   }
-  chooseSupply(step: SupplyStep) {
+  goToSupply(step: SupplyStep) {
     const lack = this.lackFor(step)
-    return lack ? alert(lack) : chooseSupply(this, step)
+    if (lack) alert(lack)
+    else this.supplyStep = step
+    return !lack
+  }
+  /** Goes on where he was, unless he wants a certain step. */
+  chooseSupply(step = this.lackFor(this.supplyStep) ? 0 : this.supplyStep) {
+    if (this.goToSupply(step)) chooseSupply(this)
   }
 
   get accessoryColors() {

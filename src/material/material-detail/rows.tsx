@@ -95,7 +95,7 @@ function fabricRows(store: MaterialDetailStore, fabric: any): Row[] {
     inputRow('price', '价格', supply?.price ?? fabric?.price, numeric),
     chooseRow('provider', '供应商', captionOf(supply)('providerId'), {
       ...required,
-      handler: () => store.chooseSupply(0),
+      handler: () => store.chooseSupply(),
     }),
     chooseRow('colorCard', '色卡', captionOf(supply)('colorCardId'), {
       ...required,

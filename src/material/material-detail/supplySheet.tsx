@@ -1,12 +1,10 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
-import {useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {CommonChooseView} from '@/component/choosers/common-choose-view'
-import {alert} from '@/component/dialogs/alert'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {addOn} from '@/component/screens/screen'
@@ -17,7 +15,7 @@ import type {MaterialDetailStore} from './materialDetailStore'
 
 const {colors} = DefaultTheme
 
-type Props = {store: MaterialDetailStore; first: SupplyStep; close: () => void}
+type Props = {store: MaterialDetailStore; close: () => void}
 export type SupplyStep = 0 | 1 | 2
 
 /** The list of a step: what is chosen or added there leads on to the next. */
@@ -46,14 +44,9 @@ const Records = observer(({store, step, next}: {store: MaterialDetailStore; step
   )
 })
 
-const Sheet = observer(({store, first, close}: Props) => {
-  const [step, setStep] = useState(first)
-  const {provider, colorCard} = store.supply
-  const go = (place: SupplyStep) => {
-    const lack = store.lackFor(place)
-    if (lack) alert(lack)
-    else setStep(place)
-  }
+const Sheet = observer(({store, close}: Props) => {
+  const {supplyStep: step, supply, goToSupply} = store
+  const {provider, colorCard} = supply
   return (
     <View role="dialog" aria-label="选择色号" style={styles.sheet}>
       <SheetHeader title="选择色号" onClose={close} />
@@ -62,9 +55,10 @@ const Sheet = observer(({store, first, close}: Props) => {
           key={place}
           role="button"
           aria-current={place === step && 'step'}
-          onPress={() => go(place as SupplyStep)}
+          onPress={() => goToSupply(place as SupplyStep)}
           style={({pressed}) => [styles.step, pressed && {backgroundColor: colors.cardBackgroundColor}]}
         >
+          {place < 2 && <View style={[styles.line, place < step && {borderStyle: 'solid'}]} />}
           <View style={[styles.dot, place <= step && styles.reached]} />
           <Txt bold={place === step} style={{flex: 1}}>
             {caption}
@@ -83,19 +77,29 @@ const Sheet = observer(({store, first, close}: Props) => {
           }}
         />
       ) : (
-        <Records store={store} step={step} next={() => setStep(step ? 2 : 1)} />
+        <Records store={store} step={step} next={() => goToSupply(step ? 2 : 1)} />
       )}
     </View>
   )
 })
 
 /** Supplier, his colour card, its colour numbers: all three steps stay in sight, so that one can go back. */
-export const chooseSupply = (store: MaterialDetailStore, first: SupplyStep) =>
-  openLayer(close => <Sheet store={store} first={first} close={close} />, {maskClosable: true})
+export const chooseSupply = (store: MaterialDetailStore) =>
+  openLayer(close => <Sheet store={store} close={close} />, {maskClosable: true})
 
 const styles = StyleSheet.create({
   sheet: {...sheetFrame, height: 631},
   step: {height: 40, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16},
+  // From its dot down to the next one.
+  line: {
+    position: 'absolute',
+    left: 19.5,
+    top: 24,
+    height: 32,
+    borderLeftWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: colors.primaryThemeColor,
+  },
   dot: {
     width: 8,
     height: 8,
