@@ -162,8 +162,8 @@ test('of pieces that two phones receive at once none counts twice, and what was 
   const late = await receiver()
   await late.chooseHolder(late.factorys[1] as (typeof late.factorys)[0])
   app.books.setFlag('processOutBill', rows[0] ?? 0, -1)
-  await expect(late.save()).rejects.toThrow('请核对后再保存')
-  expect(late.qualities.toLines()).toEqual([])
+  await expect(late.save()).rejects.toThrow('巧手绣花厂已经没有待接收的货，请重新选择加工厂/工人')
+  expect([late.holder, late.qualities.toLines()]).toEqual([undefined, []])
 })
 
 test('what somebody else has undone again is no news: the bill is saved at once', async () => {

@@ -145,12 +145,16 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
     if (!holder) return
     const [factorys, awaited] = await Promise.all([this.readHolders(), this.prepare(work, holder)])
     this.takeNews(factorys, awaited)
-    return newQuantities
+    if (this.holder) return newQuantities
+    return `${holder.processingVuzavadName}已经没有待接收的货，请重新选择加工厂/工人`
   }
   private takeNews(factorys: Holder[], awaited: Awaited) {
     this.factorys = factorys
     this.awaited = awaited
     this.qualities.proposeAnew(numsOf(awaited))
+    // His bill may have gone over to another, or be void.
+    const hasWork = factorys.some(({processingVuzavadId: id}) => id === this.holder?.processingVuzavadId)
+    if (!hasWork) this.take()
   }
   /** What comes in and is mostly a slip of the finger. */
   get doubts(): Doubt[] {
