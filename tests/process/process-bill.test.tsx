@@ -84,6 +84,11 @@ test('two factories get one bill each; what comes back is kept by quality, and p
   expect(fresh.tooMuch.where).toEqual([])
   await expect(fresh.save()).rejects.toThrow('请选择加工厂/工人')
 
+  // Nobody is asked about a bill of nothing.
+  const empty = await sender()
+  await empty.chooseProcessor(empty.outsourceItems[0] as never, factories[0] as (typeof factories)[0])
+  for (const cell of cells) empty.outsourceItems[0]?.quantities.set(cell, '')
+  expect(() => empty.check()).toThrow('请输入外发数量')
   const {rows} = await send([
     [0, '60', ''],
     [1, '', '40'],

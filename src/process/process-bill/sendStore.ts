@@ -221,6 +221,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
     const isMeant = ({quantities}: OutSourceItem) => this.outsourceItems.length === 1 || quantities.total > 0
     if (this.outsourceItems.filter(isMeant).some(({processVuzavad}) => !processVuzavad))
       throw new Error('请选择加工厂/工人')
+    if (!this.totalNum) throw new Error('请输入外发数量')
     const mainBean = {...this.work, billTime: time, ...params, price: price || '0'}
     const entries = this.outsourceItems.map(({processVuzavad, quantities}) => ({
       processVuzavadId: processVuzavad?.vuzavadId,
