@@ -24,10 +24,12 @@ const style = `
     p { margin: 0; color: #6b7280 }
     .facts, .sums, .table { margin: 0 0 12px; border-radius: 12px; background: #fff }
     .facts { padding: 14px 16px }
-    dl { display: grid; grid-template-columns: auto 1fr; gap: 6px 16px; margin: 0 }
+    dl { display: grid; grid-template-columns: auto minmax(0, 1fr); gap: 6px 16px; margin: 0 }
     .sums { padding: 12px 16px; font-size: 17px; font-weight: 600 }
     dt { color: #6b7280; white-space: nowrap }
     dd { margin: 0; text-align: right; word-break: break-word }
+    /* Whole on a line of its own, unless that is too short. */
+    dd .whole { display: inline-block; max-width: 100%; white-space: normal }
     .table { padding: 0 10px; overflow-x: auto }
     table { width: 100%; border-spacing: 0 }
     th, td { padding: 9px 4px; text-align: left; vertical-align: top; font-variant-numeric: tabular-nums }
@@ -42,7 +44,7 @@ const style = `
     .remark td { padding-top: 0; border: 0; color: #6b7280 }
     .hand, .paper { display: none }
     /* What is cut off at the edge must not be read as a smaller number. */
-    .lines { --left: 0px; --right: 0px; --ends: linear-gradient(to right, transparent, #000 var(--left), #000 calc(100% - var(--right)), transparent);
+    .lines, .tight { --left: 0px; --right: 0px; --ends: linear-gradient(to right, transparent, #000 var(--left), #000 calc(100% - var(--right)), transparent);
       -webkit-mask-image: var(--ends); mask-image: var(--ends) }
     .less { --left: 40px }
     .more { --right: 40px }
@@ -54,6 +56,10 @@ const style = `
     .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: sticky; background: #fff }
     .grid th:first-child, .grid td:first-child { left: -1px; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
     .grid th:last-child, .grid td:last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
+    /* Between both ends no size could be read: the last column moves, too. */
+    .tight.less { --left: 0px }
+    .tight th:last-child, .tight td:last-child { position: static }
+    .tight th:last-child::before, .tight td:last-child::before { display: none }
     a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
     @media screen and (min-width: 1000px) { .moving .table { margin-left: -110px; margin-right: -110px } }
     @media (max-width: 480px) {
@@ -149,7 +155,10 @@ type Around = {
 /** Tells by its look whether there is more at its left and right. */
 const edges = `<script>
   for (const table of document.querySelectorAll('.table')) {
+    const {cells} = table.querySelector('tr')
     const look = () => {
+      const ends = cells[0].offsetWidth + cells[cells.length - 1].offsetWidth
+      table.classList.toggle('tight', table.matches('.grid') && table.clientWidth - ends < 100)
       table.classList.toggle('less', table.scrollLeft > 2)
       table.classList.toggle('more', table.scrollLeft + table.clientWidth < table.scrollWidth - 2)
     }

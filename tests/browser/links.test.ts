@@ -2,6 +2,7 @@ import {transform} from 'esbuild'
 import type {Page} from 'playwright-core'
 import {expect, test} from 'vitest'
 import {shareBill} from '../../server/docs/bills'
+import {sheetPage} from '../../server/docs/sheetPage'
 import {invitationTo} from '../../server/people/invitations'
 import {Books} from '../../server/store/books'
 import {asOwner} from '../server/factory'
@@ -72,6 +73,25 @@ test('whoever comes back to an open page finds the bill as it is then', async ()
   books.setFlag('fabricPurOrder', id, -1)
   await comesBack()
   await page.getByText('订货单已作废').waitFor()
+})
+
+test('a shared bill fits the narrowest phone, and leaves room for its sizes between colour and amount', async () => {
+  const {page} = await newPhone()
+  await page.setViewportSize({width: 280, height: 653})
+  const sizes = Array.from({length: 12}, (_, i) => `${12_345 + i}`)
+  const table = {texts: 1, head: ['颜色', ...sizes, '金额'], rows: [['雾霾蓝拼浅花灰', ...sizes, '14,746,497.00']]}
+  const about = {kind: 'sheet', company: '南口制衣厂', title: '客户订单', no: '1'} as const
+  const facts: [string, string][] = [['联系人和电话', 'HX-2027-AW-LONG-000123']]
+  await page.setContent(sheetPage({...about, facts, tables: [table]}, {pdf: '', addressOf: String}))
+  const room = await page
+    .locator('.table')
+    .first()
+    .evaluate(table => {
+      const stay = [...table.querySelectorAll('th')].filter(cell => getComputedStyle(cell).position === 'sticky')
+      return table.clientWidth - stay.reduce((sum, cell) => sum + cell.offsetWidth, 0)
+    })
+  expect(room).toBeGreaterThan(100)
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(280)
 })
 
 test('a factory accepts though the answer is lost, and nobody after it', async () => {
