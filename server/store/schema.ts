@@ -71,7 +71,8 @@ const steps: Step[] = [
         (select productionType from style where style.id = productId), 0), 1)
       where productionType = 0 and exists (select 1 from producePlan_fabrics where billId = producePlan.id)`),
   db => ledger.allotAnew(db),
-  db => ledger.followAll(db),
+  // It did what the last `followAll` below does anew: a year's bookings take seconds.
+  () => {},
   db => ledger.carryPlacesOver(db),
   db =>
     db.exec(`update planRecord set followsPlan = 1

@@ -72,8 +72,12 @@ function handOn(sent: Sent, books: Books) {
   return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: lines})
 }
 
-/** Pieces that only went out again to be mended say nothing of who does the work, and for how much. */
-const isNewWork = sql`totalNum > (select ifnull(sum(num), 0) from progress_move where billId = bill.id and step = 'again')`
+/**
+ * Pieces that only went out again to be mended say nothing of who does the work, and for how much. Naming the plan has SQLite
+ * ask this of the style's own bills alone.
+ */
+const isNewWork = sql`totalNum > (select ifnull(sum(num), 0) from progress_move
+  where billId = bill.id and +forBill = plan.id and step = 'again')`
 
 type Asked = {styleId: number; processId: number; processorId: number; planId?: number}
 
