@@ -18,8 +18,8 @@ const white = colors.navNormalInfoColor
 /** Offers a new factory to look around with example data. Shown by ModalManager. */
 export function ExploreModeWelcome() {
   async function explore() {
-    const switched = await busy(() => container.resolve(UserApi).switchToExploreModel({}), {success: '切换成功!'})
-    if (!switched) return
+    const work = () => container.resolve(UserApi).switchToExploreModel({})
+    if (!(await busy(work, {success: '切换成功!', closes: true}))) return
     await ModalManager.hide()
     useGlobalData(UserStore).setExploreMode(true)
   }
