@@ -1,4 +1,4 @@
-import type {Posting} from '../ledger/post'
+import type {Posting, StockMove} from '../ledger/post'
 import {now} from '../time'
 import type {Books} from './books'
 import {anyOf, join, name, type Row, sql} from './db'
@@ -79,10 +79,12 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
 }
 
 /** What a kind says of the goods that it moves decides more than its bookings: units, filters, and who reads the stock. */
-function checkMoves({bill, title, moves, takenBy}: Kind, {stock = []}: Posting) {
-  const wrong = stock.find(({matType, num}) => !moves?.[matType] || (num < 0 && !takenBy))
-  if (bill && wrong)
-    throw new Error(`${title}: say in \`moves\` which goods it moves, in \`takenBy\` who takes them out`)
+function checkMoves({bill, title, moves, takenBy}: Kind, {stock = []}: Posting, type: number) {
+  const isSaid = ({matType, billType = type}: StockMove) => moves?.[matType]?.includes(billType)
+  if (bill && stock.some(move => !isSaid(move) || (move.num < 0 && !takenBy)))
+    throw new Error(
+      `${title}: say in \`moves\` which goods it moves under which types, in \`takenBy\` who takes them out`,
+    )
 }
 
 /** Books what the record now says, nothing for a void bill, and lets its rules see the result. */
@@ -90,8 +92,8 @@ export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Rec
   if (kind.rules.post) {
     const {id, factoryId, billTime: time = record.createdDate} = record
     const posting = kind.voids && record.flag < 0 ? {} : kind.rules.post(record, lines, books)
-    checkMoves(kind, posting)
     const booked = {id, factoryId, type: typeOf(kind, record), time}
+    checkMoves(kind, posting, booked.type)
     const changes = ledger.post(books.db, booked, posting, id => nameOfAny(books.db, id))
     if (changes.length) books.stockChanges.push({id, time, isVoid: record.flag < 0, changes})
   }

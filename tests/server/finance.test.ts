@@ -110,6 +110,8 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   expect(() => pay({totalMoney: -250})).toThrow(/超过了预付金额¥50。付错的款请作废付款单FK\d+$/)
   ask('fin-provider-pay-bill-deleteBill', {id: back})
   expect(accountOf(supplier).balMoney).toBe(200)
+  pay({totalMoney: -200})
+  expect(accountOf(supplier).balMoney).toBe(0)
   checkSums(db)
 })
 

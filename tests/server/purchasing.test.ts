@@ -666,12 +666,18 @@ test('who enters a delivery a second time is asked, by its number and by the ord
 test('a roll goes back at the air gap at which it came, whatever the material says by now', () => {
   const {ask, books, header, cloth, red} = purchasing()
   books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
-  const bill = (num: number, more: Row = {}) =>
+  const bill = (num: number, more: Row = {}, from: Row = {}) =>
     ask('fabric-pur-bill-saveBill', {
-      jsonParam: {mainBean: header, details: [{fabricId: cloth, colorId: red, num, originalNum: num, ...more}]},
+      jsonParam: {
+        mainBean: {...header, ...from},
+        details: [{fabricId: cloth, colorId: red, num, originalNum: num, ...more}],
+      },
     })
   bill(10, {airGap: 95, batchNo: 'A'})
   bill(10, {airGap: 90, batchNo: 'B'})
+  // Another supplier calls one of his own the same.
+  const providerId = books.save('provider', {mainBean: {name: 'O', typeId: 1}}).id
+  bill(10, {airGap: 80, batchNo: 'A'}, {providerId})
   books.save('fabric', {mainBean: {id: cloth, airGap: 96}}, {keepsAll: true})
   const {id} = bill(-10, {batchNo: 'a'})
   expect(books.lines('fabricPurBill', 'details', id)).toMatchObject([{num: -380_000, airGap: 95_000_000}])

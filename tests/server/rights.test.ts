@@ -9,6 +9,7 @@ import {Codes} from '../../server/people/codes'
 import {seed} from '../../server/seed'
 import {type Row, sql} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
+import {purchasing} from './purchases'
 
 /** Somebody with these functions signs in; his requests answer whole, refusals included. */
 function signedIn({answer, books, house, signIn}: TestFactory, funcCodes: string) {
@@ -49,6 +50,29 @@ test('who has no function is refused everything, or told of nothing', () => {
     return false
   })
   expect(allowed.map(([apiKey]) => apiKey).sort()).toEqual([...forEveryone].sort())
+})
+
+test('who makes a return smaller than what was paid back for it is asked, and reads how much only if he may see accounts', () => {
+  const {books, header, line, red = 0, ...factory} = purchasing()
+  const {ask, answer, sessionId} = factory
+  const save = (num: number) =>
+    ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [{...line(red, num), originalNum: num}]}})
+  save(10)
+  const {id, ver} = save(-4)
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
+  ask('fin-provider-pay-bill-saveFull', {
+    jsonParam: {
+      mainBean: {traderId: header.providerId, acctId},
+      details: [{relBillId: id, relBillVer: ver, payMoney: -80}],
+    },
+  })
+  const {mainBean, details} = ask('fabric-pur-bill-getFull', {id})
+  const [back] = details
+  const less = {mainBean, details: [{...back, originalNum: -3, num: -3}]}
+  const edit = {apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', jsonParam: less, sure: ''}
+  const buyer = signedIn({...factory, books}, permissionMap.workbench.fabrics.purchaseSaleOrder.update.id)
+  expect(answer({...edit, sessionId}).msg).toContain('比修改后的多¥20，')
+  expect(buyer(edit.apiKey, edit).msg).toContain('比修改后的多，')
 })
 
 test('a field shows only to whom it is meant for, and survives the edits of others', () => {
