@@ -75,6 +75,17 @@ test('who makes a return smaller than what was paid back for it is asked, and re
   expect(buyer(edit.apiKey, edit).msg).toContain('比修改后的多，')
 })
 
+test('who may only add factories gives an old one no other process', () => {
+  const factory = testFactory()
+  const {books} = factory
+  const [sewing, printing] = ['车缝', '印花'].map(name => books.save('process', {mainBean: {name}}).id)
+  const vuzavadId = books.save('processingFactory', {mainBean: {name: '巧手', processIds: String(sewing)}}).id
+  const adder = signedIn(factory, permissionMap.workbench.provider.processingFactor.add.id)
+  const append = (processIds: number | undefined) =>
+    adder('qz-fact-erp-produce-process-factory-appendRelation', {vuzavadId, processIds}).msgId
+  expect([sewing, printing].map(append)).toEqual(['', 'no_right'])
+})
+
 test('a field shows only to whom it is meant for, and survives the edits of others', () => {
   const factory = testFactory()
   const {ask, books} = factory

@@ -60,6 +60,7 @@ test('whatever was done with cloth is told in the unit in which it is kept today
       ...flow,
       line.originalNum,
       line.num,
+      line.stockPrice,
       line.stockUnitName,
       purInSum,
       takenOutSum,
@@ -68,8 +69,8 @@ test('whatever was done with cloth is told in the unit in which it is kept today
       actualDosage,
     ]
   }
-  const metres = [-3, -16, 19, 5, 19, '米', 19, 16, 16, 15, 16]
-  const kilograms = [-0.75, -4, 4.75, 5, 4.75, '千克', 4.75, 4, 4, 3.75, 4]
+  const metres = [-3, -16, 19, 5, 19, 5.263, '米', 19, 16, 16, 15, 16]
+  const kilograms = [-0.75, -4, 4.75, 5, 4.75, 21.052, '千克', 4.75, 4, 4, 3.75, 4]
   expect(told()).toEqual(metres)
   for (const [val, figures] of [
     ['0', kilograms],
