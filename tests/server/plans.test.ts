@@ -258,6 +258,32 @@ test('what a record doesn’t make of a client’s order waits or is dropped, as
   expect(books.where('orderDemand', {})).toHaveLength(3)
 })
 
+test('an order that a plan left, and another had for a while, is made once', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {productId, products, newPlan} = planData(factory)
+  const [{spec1Id, spec2Id} = {}] = products
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const goods = {localSpuId: productId, localSpec1Id: spec1Id, localSpec2Id: spec2Id}
+  const orderDemandIds = [6, 4].map(num => books.save('orderDemand', {mainBean: {clientId, num, ...goods}}).id)
+  const line = (num: number) => [{spec1Id, spec2Id, num}]
+  const plans = [newPlan({}, line(10), {orderDemandIds})]
+  const make = (planId: number | undefined, num: number) => {
+    const [{id, ver} = {id: 0, ver: 0}] = books.where('planRecord', {planId})
+    const jsonParam = {mainBean: {id, planId, ver}, details: line(num), restWaits: 1}
+    ask('produce-plan-record-replenishPlan', {jsonParam})
+    return ask('client-order-demand-listBySpu', {}).rows.map((row: Row) => row.num)
+  }
+  // The second one is left whole, twice.
+  expect(make(plans[0], 6)).toEqual([4])
+  plans.push(newPlan({}, line(5), {orderDemandIds: orderDemandIds.slice(1)}))
+  expect(make(plans[1], 1)).toEqual([3])
+  ask('produce-plan-delete', {id: plans[1]})
+  plans.push(newPlan({}, line(4), {orderDemandIds: orderDemandIds.slice(1)}))
+  ask('produce-plan-delete', {id: plans[2]})
+  expect(make(plans[0], 10)).toEqual([])
+})
+
 test('what was left of a client’s order, and linked anew, is made by the record that makes it', () => {
   const factory = testFactory()
   const {ask, books} = factory

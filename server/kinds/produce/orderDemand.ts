@@ -2,8 +2,8 @@ import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
-import {anyOf, sql} from '../../store/db'
-import {int, pieces, ref, text, time} from '../../store/fields'
+import {sql} from '../../store/db'
+import {idsIn, int, pieces, ref, text, time} from '../../store/fields'
 import {type RecordOf, record} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {mostNamed, Question, Refusal} from '../../store/refusal'
@@ -31,6 +31,8 @@ export const orderDemand = record({
      * keep that from being made void.
      */
     recordId: int({computed: true}),
+    /** Those that had it before: one that makes it again has it back, unless another does. */
+    leftBy: text({computed: true, hidden: true}),
     /** What a record didn't make of that one. */
     restOf: int({computed: true, hidden: true}),
   },
@@ -71,9 +73,10 @@ export function takeDemands(books: Books, ids: number[], {recordId, productId, b
   const numsOf = (cells: Cell[]) => new Map(cells.map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]))
   const [made, had] = [numsOf(books.lines('planRecord', 'details', recordId)), numsOf(before)]
   const added = new Set(ids.filter(id => take(books, id, {recordId, productId, made})))
-  // What waits of those that it had is its own again, also after another had taken it for a while.
-  const known = books.where('orderDemand', {recordId}).flatMap(({id}) => (added.has(id) ? [] : id))
-  books.db.run(sql`update orderDemand set recordId = ${recordId} where flag = 0 and restOf ${anyOf(known)}`)
+  const isRaised = (cell: string) => (made.get(cell) ?? 0) > (had.get(cell) ?? 0)
+  // What it had is its own again once it makes more, also after another had taken that for a while.
+  for (const demand of books.where('orderDemand', {flag: 0, localSpuId: productId}))
+    if (idsIn(demand.leftBy).includes(recordId) && isRaised(cellOf(demand))) give(books, demand, recordId)
   const own = books.where('orderDemand', {recordId, localSpuId: productId})
   const short: Short[] = []
   for (const [cell, demands] of Map.groupBy(own, cellOf)) {
@@ -104,8 +107,14 @@ function take(books: Books, id: number, {recordId, productId, made}: Omit<Taking
   if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
   if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')
   if (!made.get(cellOf(demand))) throw new Refusal(`订单里的${goodsOf(books, demand)}没有填写数量，请核对`, 'stale')
-  books.change('orderDemand', id, {recordId})
+  give(books, demand, recordId)
   return true
+}
+
+function give(books: Books, {id, recordId: before, leftBy}: Demand, recordId: number) {
+  const others = new Set([...idsIn(leftBy), before ?? 0])
+  for (const none of [0, recordId]) others.delete(none)
+  books.change('orderDemand', id, {recordId, leftBy: [...others].join()})
 }
 
 type Nums = ReadonlyMap<string, number>
