@@ -199,7 +199,13 @@ test('materials keep their SKUs, and what is in stock keeps its colours and its 
   })
   const asYarn = {...cloth, mainBean: {...mainBean, typeId: 2}}
   expect(() => save('mat-fabric-saveFull', asYarn)).toThrow('款号大衣的用量按原来的面料类型计算')
+  const producePlan = {productId: style, plannedDeliveryDate: today()}
+  const products = [{spec1Id: data.red, spec2Id: data.sizes[0], num: 1}]
+  const plan = ask('produce-plan-saveFull', {jsonParam: {producePlan, products}}).id
   books.save('style', {mainBean: {id: style}, fabrics: []}, {keepsAll: true})
+  // The plan keeps what it has begun with, whatever its style takes since.
+  expect(() => save('mat-fabric-saveFull', asYarn)).toThrow(/生产计划.*请先结束它$/)
+  ask('produce-plan-delete', {id: plan})
 
   // Found by code, name or supplier, with what there is.
   const found = (query: Row) => ask('mat-fabric-list', {wrapper: 'true', flag: '1', ...query}).rows

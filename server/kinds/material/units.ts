@@ -105,12 +105,14 @@ export function refuseRelabelling(books: Books, material: Material, now: Row, ol
     const production = parameterValue(books, 'type_of_production_item')
     // What is knitted takes a share of yarn, whatever that is counted in.
     const user = books.db
-      .all(sql`select label, productionType from ${usagesOf(books, material, sql`= ${now.id}`)}`)
+      .all(sql`select label, productionType, owner from ${usagesOf(books, material, sql`= ${now.id}`)}`)
       .find(({productionType}) =>
         material === 'fabric' && isYarnMade(production, productionType) ? isOther('stockUnit') && !isYarn : true,
       )
     const what = isOtherKind ? '面料类型' : '单位'
-    if (user) throw new Refusal(`${user.label}的用量按原来的${what}计算，不能更改${what}。请先去掉它的用量`)
+    // What a plan has begun with stays with it, also where its style has gone over to another.
+    const first = user?.owner === 'producePlan' ? '请先结束它' : '请先去掉它的用量'
+    if (user) throw new Refusal(`${user.label}的用量按原来的${what}计算，不能更改${what}。${first}`)
   }
   if (isOther('stockUnit')) now.countedSince = newId(books.db)
   const ordered = isOther('purchaseUnit') && books.db.get(sql`select id from ${awaited(books, material, [now.id])}`)
