@@ -16,8 +16,11 @@ function hashKeyOf({fields}: Sent): string {
 /** What every request has beside its content. */
 const common = ['sessionId', 'productCode', 'productVersion']
 
-const printOf = ({fields}: Sent) => {
-  const content = Object.entries(fields).filter(([name]) => !common.includes(name))
+/** Who takes back or ends what he sees says by its `ver` what that is, and nothing else: it can be done only once. */
+const seenOf = ({fields: {id, ver}}: Sent) => (id && ver ? `${id} ${ver}` : '')
+
+const printOf = ({fields}: Sent, besides = common) => {
+  const content = Object.entries(fields).filter(([name]) => !besides.includes(name))
   return createHash('sha256').update(JSON.stringify(content)).digest('base64url')
 }
 
@@ -38,9 +41,11 @@ function refuseVoid(db: Db, {id, ids, rows}: Row) {
  */
 export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: () => T): T {
   const {userId} = who
-  const hashKey = hashKeyOf(sent)
+  const own = hashKeyOf(sent)
+  const hashKey = own || seenOf(sent)
   if (!hashKey) return work()
-  const print = printOf(sent)
+  // Whoever asks for it again hasn't been asked yet whether he is sure.
+  const print = own ? printOf(sent) : printOf(sent, [...common, 'sure'])
   const done = db.get(sql`select answer, content from done
     where userId = ${userId} and operation = ${operation} and hashKey = ${hashKey}`)
   if (done) {
@@ -50,11 +55,13 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
       return answer
     }
     const saved = answer.id ? titleOfAny(db, answer.id) : ''
-    throw new Refusal(`之前提交的内容已保存${saved && `为“${saved}”`}，请打开它再修改`, 'saved_before')
+    if (own) throw new Refusal(`之前提交的内容已保存${saved && `为“${saved}”`}，请打开它再修改`, 'saved_before')
   }
   const answer = work()
+  // What reads or saves has an answer.
+  if (!own && answer !== undefined) return answer
   renewSession(db, who)
-  db.run(sql`insert into done(userId, operation, hashKey, answer, at, content)
+  db.run(sql`insert or replace into done(userId, operation, hashKey, answer, at, content)
     values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print})`)
   return answer
 }

@@ -735,7 +735,7 @@ test('the last step of a bundle can be taken back, with its wage, until its piec
   const record = cut(0, 10)
   const packageId = bundlesOf(record)[0]?.id
   const last = () => ask('produce-plan-findPackage', {wrapper: true}).rows[0].lastStep
-  const undo = () => ask('produce-plan-voidPackageStep', {id: last().id})
+  const undo = (step = last()) => ask('produce-plan-voidPackageStep', {id: step.id, ver: step.ver})
   const state = () => {
     const {produceFlag, currentProcessId, workerId, qualityNum, defectNum} = books.find('bundle', packageId)
     return [produceFlag, currentProcessId, workerId, qualityNum / 10_000, defectNum / 10_000]
@@ -747,6 +747,8 @@ test('the last step of a bundle can be taken back, with its wage, until its piec
   const wrong = last()
   expect(wrong).toMatchObject({opName: '交包', staffName: '赵春燕', processName: '裁剪', qualityNum: 10, defectNum: 0})
   undo()
+  // Pressed again, since the answer was lost, it has been done.
+  undo(wrong)
   expect([state(), wages().sum.totalNum]).toEqual([[1, first, workers[1], 0, 0], 0])
   expect(() => ask('produce-plan-voidPackageStep', {id: wrong.id})).toThrow('刚刚有人处理过')
   // Handed over by mistake, too.

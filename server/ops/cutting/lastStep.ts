@@ -31,8 +31,8 @@ export function addLastSteps<R extends Row>(bundles: R[], books: Books) {
     books.referred('staff', [...steps.values()], 'workerId'),
     books.referred('process', [...steps.values()], 'processId'),
   ]
-  const told = ({id, did, at, workerId, processId, qualityNum, defectNum}: Step) => ({
-    ...{id, did, at, opName: bundleLog.fields.did.names?.[did] ?? ''},
+  const told = ({id, ver, did, at, workerId, processId, qualityNum, defectNum}: Step) => ({
+    ...{id, ver, did, at, opName: bundleLog.fields.did.names?.[did] ?? ''},
     staffName: workers.get(workerId)?.label,
     processName: processes.get(processId ?? 0)?.name,
     ...(did === handling.back && {qualityNum: fromInt(qualityNum ?? 0, 4), defectNum: fromInt(defectNum ?? 0, 4)}),

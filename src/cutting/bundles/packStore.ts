@@ -14,6 +14,7 @@ const {pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfP
 /** What became of a bundle last. */
 type Step = {
   id: number
+  ver: number
   /** 1 given out, 2 given to another, 3 handed in. */
   did: number
   at: string
@@ -85,8 +86,8 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
     const isAllowed = [pack.edit, ...Object.values(rights)].some(({id}) => this.permissionSvc.hasPermission(id))
     return this.canPrint || this.canTracking || isAllowed
   }
-  async voidStep({id}: Step) {
-    await this.produceApi.cutSheetVoidPackageStep({id})
+  async voidStep({id, ver}: Step) {
+    await this.produceApi.cutSheetVoidPackageStep({id, ver})
   }
   protected params() {
     const chosen = super.params()
