@@ -142,7 +142,7 @@ test('where all work of these days has come back, the list of what is outside sa
   desk.qualities.qualified.set(cellS(), '60')
   await desk.save()
   openScreens({ProcessOutSourceListScreen}).push('ProcessOutSourceListScreen')
-  await screen.findByText('近30天没有未完成的委外加工单')
+  await screen.findByText('没有未完成的委外加工单')
   fireEvent.click(screen.getByText('查看全部时间'))
   await screen.findByText('全部接收')
 })

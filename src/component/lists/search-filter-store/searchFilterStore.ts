@@ -213,6 +213,10 @@ export abstract class SearchFilterStore {
         !!(codes?.selected?.length || data?.some(({isSelected}) => isSelected)),
     )
   }
+  /** Whether it shows what is unfinished, and nothing else, whatever its day. */
+  get isOfAllDays(): boolean {
+    return this.isOfUnfinished && this.inForce.some(({isProposed, proposal}) => isProposed && !!proposal)
+  }
   /** Whether the user has chosen something beside the days. */
   get isNarrowed(): boolean {
     const chosen = this.inForce.filter(row => !row.isProposed && !isNarrowedByDays(row))

@@ -199,8 +199,9 @@ function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<
   const {searchedText, daysName = ''} = at.store
   if (searchedText) return `${daysName}没有找到“${searchedText}”`
   const name = noun ? told(noun, at) : '数据'
-  if (isNarrowed(at)) return `${daysName}没有符合条件的${name}`
-  if (daysName) return `${daysName}没有${filterOf(at)?.isOfUnfinished ? '未完成的' : ''}${name}`
+  const days = filterOf(at)?.isOfAllDays ? '' : daysName
+  if (isNarrowed(at)) return `${days}没有符合条件的${name}`
+  if (daysName) return `${days}没有${filterOf(at)?.isOfUnfinished ? '未完成的' : ''}${name}`
   if (!noun) return empty
   // What the list begins with is not of the user's choice, and may leave some out.
   return empty ?? `${isFilterSet(at) ? '暂无' : '还没有'}${name}`
