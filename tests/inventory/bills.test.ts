@@ -85,6 +85,7 @@ test('who voids what was counted since is asked about it after the usual questio
   await press('确定')
   await waitFor(() => expect(textOfPage()).toMatch(/布 红 .*盘点为12.*作废后库存为15，请核对/))
   expect(await inWarehouses()).toEqual([['一仓', 12]])
+  screen.getByText(`查看 ${app.books.where('invAdjust', {}).at(-1)?.billNo}`)
   await press('确定')
   await waitFor(async () => expect(await inWarehouses()).toEqual([['一仓', 15]]))
 })

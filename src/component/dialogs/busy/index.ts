@@ -1,5 +1,6 @@
-import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {alert, alertConfirm, type Way} from '@/component/dialogs/alert'
 import {type LetsTouch, Toast} from '@/component/dialogs/toast'
+import {wayToCount} from '@/component/screens/screen/wayToCount'
 import {askedBy} from '@/core/request/errors'
 
 type Options = {
@@ -70,16 +71,17 @@ export async function ifSure(
       const asked = askedBy(error)
       if (!asked) throw error
       sure.push(...asked.ids)
-      return messageOf(error)
+      return {message: messageOf(error), way: wayToCount(asked)}
     }
   }
-  for (let message = question; await alertConfirm(message, undefined, undefined, {about}); ) {
+  let next: {message: string; way?: Way} = {message: question}
+  while (await alertConfirm(next.message, undefined, undefined, {about, way: next.way})) {
     const done = await busy(askedAgain, options)
     if (!done?.value) {
       if (done && success) await Toast.success(success, 1, !options.closes)
       return !!done
     }
-    message = done.value
+    next = done.value
   }
   return false
 }

@@ -4,6 +4,7 @@ import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {EditStore} from '@/component/forms/form-store'
 import {type At, type Told, told} from '@/component/screens/screen'
+import {wayToCount} from '@/component/screens/screen/wayToCount'
 import {questionAbout} from '@/core/doubts'
 import type {ApiResult} from '@/core/request/client'
 import {type Asked, askedBy} from '@/core/request/errors'
@@ -72,7 +73,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
       let saved = await busy(() => outcomeOf(store))
       while (saved && 'asked' in saved.value) {
         const {asked, message} = saved.value
-        const way = table.leadsTo?.(asked, at)
+        const way = table.leadsTo?.(asked, at) ?? wayToCount(asked)
         // He may have saved it elsewhere meanwhile, where that led him.
         const chosen = asked.choices
           ? await alertChoice({message}, asked.choices)
