@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen} from '@testing-library/react'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {expect, test, vi} from 'vitest'
 import {ProduceApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
@@ -155,9 +155,13 @@ test('the card of a plan that is made in the house says how far it has got, and 
   openScreens({ProductionPlanListScreen}).push('ProductionPlanListScreen')
   await screen.findByText('4/10')
   expect(screen.getByText('未开始')).toBeDefined()
+  // What a colleague has noted meanwhile stops nobody.
+  books.change('producePlan', relBillId, {remark: '急'})
   fireEvent.click(await screen.findByRole('button', {name: '更多'}))
   await touch('完成')
   await screen.findByText(/还没有做完：裁剪6件 还没有入库：10件 还没有退料：恒达 .+10/)
+  await press('确定')
+  await waitFor(() => expect(books.find('producePlan', relBillId).flag).toBe(3))
 })
 
 test('who buys for a plan without materials hears it; one that lacks nothing can get more', async () => {

@@ -40,8 +40,10 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   edit: ({item}) => planSheets.ProductionPlanModifyView({id: item.id, about: nameOfPlan(item)}),
   transmit: ({item}) => planSheets.ProductionPlanTransmitView({item}),
   async finish({item, store, onFinishBill}) {
-    const left = await busy(() => store.leftOutside(item.id))
-    if (left && (await sureOf(finishing(item, left.value), item))) onFinishBill?.(item)
+    const read = await busy(() => Promise.all([store.current(item), store.leftOutside(item.id)]))
+    if (!read) return
+    const [plan, left] = read.value
+    if (await sureOf(finishing(plan, left), plan)) onFinishBill?.(plan)
   },
   async printFenFaCard({item, store, navigation}) {
     if (await hasPrinter(store.hasPrintConfig, navigation))

@@ -55,6 +55,11 @@ export class ProductionPlanItemStore {
     return this.docSvc.getImageUrlsByArr(qzDocCaptions?.productImgIds, productImgIds)
   }
 
+  /** The plan as it is now: whoever ends it is told what is still under way, and by `ver` ends that. */
+  async current(plan: PlanRow): Promise<PlanRow> {
+    const {data} = await this.produceApi.produceList({id: plan.id, wrapper: true, extendPartBit: 16})
+    return (data.rows[0] as PlanRow | undefined) ?? plan
+  }
   /** Which factories still have material of a plan, and what. */
   async leftOutside(producePlanId: number) {
     const {fabricTakenDosageStatisticsGroupVuzavad, accessoriesTakenDosageStatisticsGroupVuzavad} = this.produceApi
