@@ -79,6 +79,10 @@ function asSigned(books: Books, id: number, sheet: Sheet): Sheet {
   return {...sheet, company, picture, tables, facts: sheet.facts.map(([name, now]) => [name, said.get(name) || now])}
 }
 
+/** When the factory has signed: its signature came then. */
+export const signedAt = ({db}: Books, picture: string | null | undefined): string | undefined =>
+  picture ? db.get(sql`select at from file where id = ${picture}`)?.at.slice(0, 16) : undefined
+
 export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet {
   const bill = books.get('processOutBill', id)
   const {mainBean, details} = bill
@@ -93,7 +97,7 @@ export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet
     sign: {
       title: `${mainBean.qzCaption?.processorTypeId}签名`,
       picture,
-      at: picture && books.db.get(sql`select at from file where id = ${picture}`)?.at.slice(0, 16),
+      at: signedAt(books, picture),
       isLost: !!books.find('processOutBill', id).isSignatureLost,
     },
   }

@@ -180,6 +180,7 @@ test('who takes money for an order hears of what its client has sent back', asyn
   app.books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}})
   openScreens({AddOrderScreen, BalanceScreen, BalanceAccountScreen}).push('AddOrderScreen', {id: order(10)})
   await screen.findByText('A1')
+  screen.getByText(`修改 ${app.books.where('salesOrder', {}).at(-1)?.billNo}`)
   await press('结算')
   await press(/账户/)
   await touch('备用金')

@@ -842,6 +842,7 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   expect(house.db.get(sql`select count(*) n from file`)?.n).toBe(1)
   expect(await page()).not.toContain('确认签名')
   expect(await page()).toContain(`日期：${today()} `)
+  expect(full().mainBean.signedAt).toContain(today())
   expect(full().mainBean.qzDocCaptions.proFactSignDocId[0].org[0]).toContain('readFile.do')
   // What he has signed for gets no other name.
   const {producePlanId = 0} = full().mainBean

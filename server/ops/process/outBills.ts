@@ -1,5 +1,6 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
+import {signedAt} from '../../docs/workSheets'
 import {planStyle} from '../../figures/styleInfo'
 import {cellsMade, inHouse, typeOfProcessor} from '../../kinds/process/work'
 import {planState} from '../../kinds/produce/planState'
@@ -147,7 +148,9 @@ export const outBillOperations = {
   'qz-fact-erp-process-out-bill-getFull': getFull('processOutBill', {
     right: anyFunction,
     more: ({mainBean, details}, books) => ({
-      mainBean: addOpen(addWork([mainBean], books), books)[0],
+      mainBean: telling(addOpen(addWork([mainBean], books), books), ({proFactSignDocId}) => ({
+        signedAt: signedAt(books, proFactSignDocId),
+      }))[0],
       /** With what of each line is left with him. */
       details: telling(details, ({num, receiptNum, handedOnNum}) => ({diffNum: num - receiptNum - handedOnNum})),
       matProductInfo: planStyle(books, mainBean.producePlanId),

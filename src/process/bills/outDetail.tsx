@@ -1,3 +1,5 @@
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
@@ -18,6 +20,7 @@ import {ReceivedList} from './receivedList'
 import {nameOfBill, productOf} from './styleOf'
 
 type Bill = Answered<'processOutBill'> & {
+  signedAt?: string
   processName?: string
   editable?: number
   restNum?: number
@@ -57,7 +60,14 @@ const signature = ({store: {record}}: At) => {
   return (
     pictures.length > 0 && {
       title: '加工厂签名',
-      body: <ImageThumbView url={pictures} resizeMode="contain" style={{height: 120, marginHorizontal: 12}} />,
+      body: (
+        <>
+          <ImageThumbView url={pictures} resizeMode="contain" style={{height: 120, marginHorizontal: 12}} />
+          <Txt size={12} figures color={DefaultTheme.colors.secondaryInfoColor} style={{margin: 12}}>
+            日期：{record?.signedAt}
+          </Txt>
+        </>
+      ),
     }
   )
 }

@@ -43,6 +43,7 @@ const chooseStyles = ({store, navigation}: At<AddOrderStore>) =>
 /** What a client orders; whoever has paid at once is settled with next. */
 export const AddOrderScreen = billScreen(AddOrderStore, {
   title: '新增订单',
+  about: ({store: {billNo}}) => billNo && `修改 ${billNo}`,
   setUp({store}) {
     store.handleValueChange = ({key}) => {
       if (key === 'clientId' || key === 'isReturn') busy(store.proposePrices, {quiet: true})

@@ -29,6 +29,8 @@ const atOnce = (isReturn: boolean) =>
 export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'], Order> {
   protected readonly noLines = '请选择款式'
   protected rights = permissionMap.workbench.order.saleOrder
+  /** Of the order that is changed. */
+  billNo?: string
   /** Every style that was here, for those that others have not, or have taken out meanwhile. */
   private known = new Map<number, OrderedStyle>()
   /** The stored lines of each style: one that is taken out and chosen again goes on with them. */
@@ -93,6 +95,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
   }
   protected show(data?: Order) {
     this.isFinal = false
+    this.billNo = data?.mainBean.billNo
     super.show({mainBean: data?.mainBean, details: storedStyles(data?.details ?? [])})
     this.stored = new Map(this.lines.map(({id, lineIds, sent}) => [id, {lineIds, sent}]))
     for (const style of this.lines) {

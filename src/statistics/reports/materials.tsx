@@ -110,12 +110,13 @@ export const FabricSumScreen = reportScreen(FabricSumStore, {
   ],
   onRow: ({store, navigation}) =>
     store.canShowDetail
-      ? ({batchingId: fabricId}) =>
+      ? ({batchingId: fabricId, code, name}) =>
           navigation.push('FabricSumDetailScreen', {
             isFabric: store.isFabric,
             billTimeGte: store.days.start,
             billTimeLte: store.days.end,
             fabricId,
+            about: `${code} ${name}`,
           })
       : undefined,
 })
@@ -164,6 +165,7 @@ export const FabricSumDetailScreen = needing(
     title: '用料详情',
     noun: '用料记录',
     setUp: ({store, params}) => store.setUp(params),
+    heading: ({params}) => params.about,
     columns: () => [place('排名'), product('款式'), ...figures(['下单量', 'plannedNum'], ['生产用量', 'takenOutSum'])],
     busyPages: true,
   }),
