@@ -257,7 +257,7 @@ function refuseOverpaid(db: Db, billId: number, {owner, forBill, account, cents}
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
   const sign = traded < 0 ? -1 : 1
   const settled = sql`owner = ${owner} and forBill = ${forBill} and account <> 'traded'`
-  if (account === 'paid' && sign * cents < 0 && wasUsed(db, sql`${settled} and billId <> ${billId}`, sign)) {
+  if (account === 'paid' && sign * cents < 0 && leastLeft(db, billId, cents, settled, sign) < 0) {
     const user = lastUser(db, billId, settled, sql`* ${sign} < 0`, nameOf)
     throw new Refusal(`${nameOf(forBill)} 多结算的钱后来已抵扣或退回${user && `，请先作废${user}`}`, 'overpaid')
   }
@@ -271,12 +271,19 @@ function refuseOverpaid(db: Db, billId: number, {owner, forBill, account, cents}
 }
 
 /**
- * Whether at some time more was given back of a bill than had been paid of it, though others have paid it since: two
- * payments would each wait for the other to be made void. So the last one never waits.
+ * What was paid, for a bill or ahead, at its lowest, after `cents` of it that a bill had booked were taken back. What came by
+ * a payment that also took some elsewhere is there for later ones only: two would each wait for the other to be made void.
+ * So the last one never waits. What was simply paid is there for all.
  */
-const wasUsed = (db: Db, settled: Sql, sign: number): boolean =>
-  db.get(sql`select min(paid) least from (select ${sign} * sum(sum(cents)) over (order by billId) paid
-    from money_move where ${settled} and account = 'paid' group by billId)`)?.least < 0
+function leastLeft(db: Db, billId: number, cents: number, settled: Sql, sign = 1): number {
+  const paid = sql`from money_move where ${settled} and account = 'paid'`
+  const isNew = db.get(sql`select sum(cents) own ${paid} and billId = ${billId}`)?.own === cents
+  if (isNew) return 0
+  const takes = sql`exists (select 1 from money_move other where other.billId = money_move.billId
+    and other.account = 'paid' and other.forBill <> money_move.forBill and other.cents < 0)`
+  return db.get(sql`select min(num) least from (select ${sign} * sum(sum(cents)) over
+    (order by iif(${sign} * sum(cents) > 0 and not ${takes}, 0, billId)) num ${paid} group by billId)`)?.least
+}
 
 /** The last other bill that has used this money: whoever is stopped by it has to make it void first. */
 function lastUser(db: Db, billId: number, moves: Sql, used: Sql, nameOf: Name) {
@@ -286,9 +293,9 @@ function lastUser(db: Db, billId: number, moves: Sql, used: Sql, nameOf: Name) {
 }
 
 function refuseUnpaid(db: Db, billId: number, change: Row, nameOf: Name) {
-  const ahead = sumOf(db, ledgers.money, change)
-  if (ahead >= 0) return
   const deposit = sql`owner = ${change.owner} and forBill = 0 and account = 'paid'`
+  const ahead = Math.min(sumOf(db, ledgers.money, change), leastLeft(db, billId, change.cents, deposit))
+  if (ahead >= 0) return
   const last = lastUser(db, billId, deposit, sql`< 0`, nameOf)
   const first = last && `：已用于${last}，请先作废它`
   throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${inYuan(-ahead)}${first}`, 'no_advance')

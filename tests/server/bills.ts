@@ -165,17 +165,6 @@ function ofOverpaid(content: any, bills: Bill[]): any {
   return place < 0 ? content : {bill: place, yuan: Math.max(content.yuan, rests[place] ?? 0)}
 }
 
-/** What was given back of a bill rests on the payments before it, whatever was paid since. */
-function isGivenBack({id, content: {bill, yuan}}: Bill, others: Bill[]): boolean {
-  let paid = 0
-  for (const other of others) {
-    if (other.kind !== 'providerPayBill' || other.id === id || other.content.bill.id !== bill.id) continue
-    paid += other.content.yuan
-    if (paid < 0) return yuan > 0
-  }
-  return false
-}
-
 /** One entry for each kind of bill. */
 export const kinds = {
   fabricPurBill: purchase(num, 4),
@@ -183,7 +172,6 @@ export const kinds = {
 
   /** Below 0 it is given back: a bill came to less after it was paid. */
   providerPayBill: kind({
-    isUsed: isGivenBack,
     content: fc.record({
       bill: fc.nat(),
       yuan: fc.oneof(fc.integer({min: 1, max: 9999}), fc.integer({min: -99, max: -1})),

@@ -129,4 +129,16 @@ test('of payments that use up what others have paid too much the last one can al
   // Without this one the two others would each have to be made void before the other.
   expect(() => pay(42, {})).toThrow('多结算的钱后来已抵扣或退回')
   for (const id of [44, 43, 42]) pay(id, {})
+  // The same with what was paid ahead, for no bill.
+  for (const id of [50, 51]) owed(id, 100)
+  pay(52, {0: 100})
+  pay(53, {50: 100, 0: -100})
+  owed(50, 50)
+  pay(54, {50: -50, 51: 50, 0: 100})
+  expect(() => pay(52, {})).toThrow('预付金额不足，还差¥1')
+  // Another one does as well, whenever it was entered.
+  pay(55, {0: 100})
+  pay(52, {})
+  expect(() => pay(55, {})).toThrow('还差¥1')
+  for (const id of [54, 53, 55]) pay(id, {})
 })
