@@ -74,12 +74,7 @@ function lacking({db, who}: Books, styleIds: number[]) {
   )
   return plans.flatMap(({id: planId, productId}) =>
     (flows.get(planId)?.cells ?? []).flatMap(({spec1Id, spec2Id, ordered, proposed}) =>
-      ordered
-        ? {
-            ...{planId, productId, spec1Id, spec2Id, num: proposed.free.good},
-            finished: Math.min(proposed.done.good, proposed.free.good),
-          }
-        : [],
+      ordered ? {planId, productId, spec1Id, spec2Id, num: proposed.free.good, finished: proposed.done.good} : [],
     ),
   )
 }
