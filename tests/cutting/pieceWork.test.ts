@@ -403,7 +403,7 @@ test('what is flawed is not paid, and no slip of the finger makes it more', asyn
   expect(await back.read(`FP${a?.id}`)).toMatchObject({text: '已经交包', isGood: false})
   out.begin()
   await out.read(`FP${a?.id}`)
-  expect([out.source[0], out.totalNum]).toMatchObject([{num: 7, defectNum: 3}, 10])
+  expect([out.source[0], out.totalNum]).toMatchObject([{num: 7, defectNum: 3}, 7])
   out.setWorker(worker)
   await out.save()
   await back.read(`FP${a?.id}`)

@@ -123,8 +123,9 @@ export class CutSheetPackScanStore {
   get mode() {
     return this.isReturn ? '交' : '分'
   }
+  /** Whoever hands bundles out sees nothing of their flawed pieces: the rows add up to it. */
   get totalNum() {
-    return sum(this.source.map(({totalNum}) => totalNum))
+    return sum(this.source.map(({num, totalNum}) => (this.isReturn ? totalNum : num)))
   }
   /** What one worker could do on all of them. */
   get processes() {
