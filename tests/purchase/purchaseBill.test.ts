@@ -2,7 +2,7 @@
 
 import {expect, test} from 'vitest'
 import {questionAbout} from '@/core/doubts'
-import {BillType} from '@/core/enums'
+import {BillType, DictCodes} from '@/core/enums'
 import {container} from '@/core/inject'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {askedBy} from '@/core/request/errors'
@@ -112,6 +112,37 @@ test('of one delivery an order receives what it awaits; the rest is saved withou
     [id, 300_000],
     [null, 300_000],
   ])
+})
+
+test('each colour of an accessory gets what it was last ordered or bought for there, else its own price', async () => {
+  const {books} = await openPhone()
+  const entry = (typeId: string, codeName: string, more = {}) =>
+    books.save('dict', {mainBean: {typeId, codeName, ...more}}).id
+  const spec1Id = entry(DictCodes.AccessoriesSpec, '15mm')
+  const [black, white] = ['黑', '白'].map(name => entry(DictCodes.AccessoriesColor, name, {parentCode: '1'}))
+  const accessoriesId = books.save('accessories', {
+    mainBean: {name: '纽扣', spec1Ids: String(spec1Id), spec2Ids: [black, white].join()},
+    details: [black, white].map((spec2Id, i) => ({spec1Id, spec2Id, price: 9 - i})),
+  }).id
+  const [first, second] = ['甲', '乙'].map(name => books.save('provider', {mainBean: {name, typeId: 2}}).id)
+  const invId = books.save('inventory', {mainBean: {name: '辅料仓', typeId: 2}}).id
+  for (const [type, table, last] of [
+    [BillType.AccessoriesPurchaseOrder, 'accessoriesPurOrder', 10],
+    [BillType.AccessoriesPurchase, 'accessoriesPurBill', 11],
+  ] as const) {
+    const buy = (providerId: number | undefined, colors: (number | undefined)[], price: number) =>
+      books.save(table as 'accessoriesPurOrder', {
+        mainBean: {providerId, invId},
+        details: colors.map(spec2Id => ({accessoriesId, spec1Id, spec2Id, num: 1, price})),
+      }).id
+    buy(first, [black], last)
+    const form = container.resolve(PurchaseBillStore)
+    form.setUp(type)
+    await form.open({id: buy(second, [black, white], 3)})
+    form.updateItemPropsForKey('providerId', {value: '甲', paramValue: first})
+    await form.fetchLastPrice()
+    expect(form.materialLines.rows.map(({price}) => price)).toEqual([String(last), '8'])
+  }
 })
 
 test('before goods come in, one question names what is far too much, and what has no price', async () => {
