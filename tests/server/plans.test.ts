@@ -114,7 +114,7 @@ test('what comes into stock counts for the plan, by colour and size, until it is
 test('a plan asks for what its production records add up to', () => {
   const factory = testFactory()
   const {ask, books, db} = factory
-  const {newPlan, row, stockIn, productId, products} = planData(factory)
+  const {newPlan, row, stockIn, product, productId, products} = planData(factory)
   const [black, white] = products
   const demand = (localSpuId?: number) => {
     const name = `店${books.where('client', {}).length}`
@@ -185,6 +185,8 @@ test('a plan asks for what its production records add up to', () => {
   expect(books.find('orderDemand', orderDemandIds[0] ?? 0).flag).toBe(0)
   expect(db.all(sql`select * from progress where num <> 0`)).toEqual([])
   expect(() => order([black ?? {}])).toThrow('已作废')
+  const {id: otherStyle} = ask('mat-product-saveFull', {jsonParam: {product: {...product, code: 'A2'}}})
+  expect(() => newPlan({}, products, {orderDemandIds: [demand(otherStyle)]})).toThrow('不是这个款号的')
 })
 
 test('what a record doesn’t make of a client’s order waits or is dropped, as its user says', () => {
@@ -406,6 +408,9 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
   const right = newPlan({id: wrong})
   ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: handled}, details: products}})
   expect(() => newPlan({id: handled})).toThrow('有人处理过')
+  // Nobody takes back what a colleague has made.
+  factory.db.run(sql`update producePlan set createdBy = 0 where id = ${right}`)
+  expect(() => newPlan({id: right})).toThrow('有人处理过')
   ask('produce-plan-makeEffective', {id: handled})
   expect([wrong, right, handled].map(plan => row(plan).flag)).toEqual([-1, 0, 1])
   ask('produce-plan-finish', {id: handled})

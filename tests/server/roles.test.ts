@@ -238,16 +238,18 @@ test('an update gives a new right to the general manager, and one that was split
   const gm = first.books.where('role', {code: 'gm'})[0]?.id ?? 0
   const keeper = first.books.save('role', {mainBean: {name: '仓管'}}).id
   const others = allFunctionCodes.filter(code => !without.includes(code)).join()
-  first.books.change('role', gm, {funcCodes: others})
+  first.books.change('role', gm, {funcCodes: others, columnRights: {}})
   first.books.change('role', keeper, {funcCodes: storehouse.update.id})
   // The version before knew one right less; the other he has taken away himself.
-  first.db.exec(`delete from met_right where code = '${storehouse.add.id}'`)
+  first.db.exec(`delete from met_right where code in ('${storehouse.add.id}', 'costPrice')`)
   first.db.close()
 
   const {db, books} = testFactory(file)
   const codesOf = (id: number) => books.find('role', id).funcCodes
   expect(codesOf(gm)).toBe(`${others},${storehouse.add.id}`)
   expect(codesOf(keeper)).toBe(storehouse.update.id)
+  // Nor does anybody else see what garments cost.
+  expect([gm, keeper].map(id => books.find('role', id).columnRights)).toEqual([{costPrice: 7}, {}])
 
   // Of a function that is split off whole, each part goes to who had it; one that is new there is the manager's.
   const name = ''

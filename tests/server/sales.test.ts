@@ -275,6 +275,8 @@ test('a client sends back what he got, at the price that he paid; more is asked 
     jsonParam: {orderId: sold.id, payMoney: 900, favorMoney: 100, acctId},
   })
   expect([lastPrice(), lastPrice(other)]).toEqual([{price: 90}, null])
+  ask('trade-sales-order-deleteBill', {id: order(linesOf(shirt, [1], 70)).id})
+  expect(lastPrice()).toEqual({price: 90})
   const gone = deliver(prepare(shirt))
 
   const back = (nums: number[], sure: unknown = '', style = shirt) => order(linesOf(style, nums, 90), {}, {sure})
