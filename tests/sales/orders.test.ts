@@ -498,6 +498,11 @@ test('what a client sends back is typed like an order, and comes into stock when
   const asked = await store.save().then(() => undefined, askedBy)
   expect(asked?.ids).toEqual([style.id])
   store.insist({ids: [style.id]})
+  await withBadNetwork('requests', () => expect(store.save()).rejects.toThrow('网络'))
+  // He meant these six, and no others.
+  store.lines[0]?.quantities.set(m, '30')
+  expect(await store.save().then(() => undefined, askedBy)).toEqual(asked)
+  store.lines[0]?.quantities.set(m, '3')
   const {data} = await store.save()
   const again = container.resolve(AddOrderStore)
   await again.open({id: data.id})

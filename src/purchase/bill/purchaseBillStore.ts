@@ -261,11 +261,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     for (const row of given) materialLines.remove(row)
     // Ready for the next delivery, as after a save.
     if (this.isNew && !materialLines.rows.length) {
-      this.sure = ''
+      this.meant = []
       this.show({mainBean: this.record})
     }
     // What is left came with the same delivery, under its number.
-    const onSaved = (id: number) => materialLines.rows.length && this.insist({ids: [id]})
+    const onSaved = (id: number) => materialLines.rows.length && this.meant.push({ids: [id]})
     return {lines, header, onSaved}
   }
   private keepOrder(id: Id | undefined, ver?: number) {

@@ -1,6 +1,7 @@
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {DateUtils} from '@/core/date'
 import {EventTypes, emitter} from '@/core/events'
+import {valueAtPath} from '@/core/fieldPath'
 import {Gone} from '@/core/gone'
 import {useGlobalData} from '@/core/inject'
 import {specsOf} from '@/core/material/specs'
@@ -11,7 +12,7 @@ import {type Asked, refusalOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
 import {Entered, textOf} from '@/core/textOf'
 import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
-import {FormStore, isSame} from './formStore'
+import {comparable, FormStore, isSame} from './formStore'
 import {type News, newsOf, newsOfLines, type Said, told} from './news'
 import {joined} from './rows'
 
@@ -30,6 +31,12 @@ export type RecordParams = {
 }
 
 type Form = {rows: ReturnType<FormStore['snapshot']>; entered: Entered}
+
+/**
+ * Of which records the server needn't ask: the user has said that he means it, or what he has chosen. That holds for what
+ * the form then held, which `of` tells; without it for all that is entered.
+ */
+type Meant = {of?: string; ids: number[]; answer?: object}
 
 const isVoid = (record?: {flag?: number}) => record?.flag === -1
 
@@ -66,10 +73,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   /** What of a row its user can change. */
   protected readonly snapshotPaths: string[] = ['value', 'paramValue']
   private saveKey = new SaveKey()
-  /** Of which records the server has asked, and the user has said that he means it. */
-  protected sure = ''
-  /** What he has chosen where it has asked which. */
-  private answers: object = {}
+  protected meant: Meant[] = []
   private atStart = new Entered()
 
   /** The form's rows, filled from the record where there is one. */
@@ -154,8 +158,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   private begin(id?: Id) {
     this.id = id
     this.isReady = false
-    this.sure = ''
-    this.answers = {}
+    this.meant = []
   }
   private async defaults() {
     return this.hasDefaults ? (await this.read?.('0'))?.data : undefined
@@ -215,7 +218,7 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
   private async send() {
     const answer = await this.saveKey.send({
       content: time => {
-        const content = {...this.content(time), sure: this.sure, ...this.answers}
+        const content = {...this.content(time), ...this.answers}
         return this.isNew ? content : this.withHeader(content, this.seen)
       },
       post: (content, hashKey) => this.write(this.request(content, hashKey)),
@@ -249,8 +252,17 @@ export abstract class EditStore<Key extends string, R extends object = any, Answ
     }
   }
   insist({ids}: Pick<Asked, 'ids'>, answer?: object) {
-    this.sure = [this.sure, ...ids].filter(Boolean).join(',')
-    this.answers = {...this.answers, ...answer}
+    this.meant.push({of: this.text, ids, answer})
+  }
+  private get answers(): object {
+    const {text} = this
+    const meant = this.meant.filter(({of = text}) => of === text)
+    return Object.assign({sure: meant.flatMap(({ids}) => ids).join()}, ...meant.map(({answer}) => answer))
+  }
+  /** All that its user sees. */
+  private get text() {
+    const rows = this.mainItems.map(row => this.snapshotPaths.map(path => comparable(valueAtPath(row, path))))
+    return textOf({rows, entered: this.entered, basis: this.basis})
   }
   setSaving(isSaving: boolean) {
     this.isSaving = isSaving

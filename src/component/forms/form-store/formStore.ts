@@ -18,7 +18,7 @@ import {
 export type ChangedItem = {key: string; title?: string; [path: string]: unknown}
 
 /** What is drawn in a value's place is no input. */
-const comparable = (value: unknown) =>
+export const comparable = (value: unknown) =>
   isValidElement(value) ? undefined : typeof value === 'object' ? JSON.stringify(value) : value
 
 /** The server's 3 and the typed "3" are the same. */
