@@ -46,6 +46,8 @@ export type WorkFlow = PlanProcess & {
   flawed: number
   /** Went out once more, to be mended. */
   again: number
+  /** Cut by whoever was only sent this work. */
+  begun: number
   scrap: number
   /** Can begin with it now; below 0 where more has begun than there was. */
   waiting: number
@@ -223,7 +225,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
   const flows = works.map((work, place): WorkFlow => {
     const process = processes[place] as PlanProcess
     const {isCutting, isKnitting} = process
-    const {into, outside, flawed, again, scrap} = work
+    const {into, outside, flawed, again, begun, scrap} = work
     const isSent = work.went > 0
     // A bundle that is here has been with whoever does this outside: for it, all that was ready has come through.
     const isPassed = isSent && !!doneHere && !doneHere.has(process.processId)
@@ -241,7 +243,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
     const inHands = isKnitting ? inWork - made : work.inHands
     return {
-      ...{...process, into, flawed, again, scrap, waiting, toSend, isSent, outside, inHands},
+      ...{...process, into, flawed, again, begun, scrap, waiting, toSend, isSent, outside, inHands},
       stillWith: holder => stillWith(work, holder),
     }
   })

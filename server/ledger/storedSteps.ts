@@ -26,7 +26,7 @@ const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atL
  * by any receipt, since it may be entered later. Else its factory cuts itself what nobody has cut.
  */
 function begunBySending(
-  {works, inWork, withoutTickets}: CellFlow,
+  {works, ordered, inWork, withoutTickets}: CellFlow,
   {part, holder, num: all}: Row,
   receipts: Row[],
 ): Stored {
@@ -34,7 +34,8 @@ function begunBySending(
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
   if (all <= work.flawed && all !== work.waiting) return {again: all}
-  const more = atLeast0(work.into + all - inWork)
+  // Whoever has cut some himself also cuts the others that were ordered.
+  const more = atLeast0(work.into + all - Math.max(inWork, work.begun && ordered))
   const flawed = more <= Math.max(foundOf(work.into + work.again, receipts) - work.again, work.flawed) ? more : 0
   const again = all === work.waiting + work.flawed ? work.flawed : flawed
   const num = all - again

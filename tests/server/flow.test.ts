@@ -21,6 +21,8 @@ const examples = `
 40 ordered (裁剪 车缝), cut 20, send 车缝 12, back 车缝 7+5, send 车缝 11, back 车缝 11 | to cut: 20; stock in: 20
 40 ordered (裁剪 车缝), cut 20, send 车缝 20, send 车缝 2, back 车缝 18+2, back 车缝 2 | to cut: 20; stock in: 20
 40 ordered (裁剪 车缝), send 车缝 10, back 车缝 0+10 | to cut: 30
+19 ordered (裁剪 车缝), send 车缝 18, back 车缝 17+1, send 车缝 1, back 车缝 1 | to cut: 0
+19 ordered (裁剪 车缝), cut 11, send 车缝 18, send 车缝 1, back 车缝 17+1, back 车缝 1 | to cut: 0
 40 ordered (裁剪 车缝), send 车缝 10, send 车缝 4, back 车缝 8+6 | to cut: 26
 10 ordered, send 裁剪 10, back 裁剪 9+0+1 | to cut: 9; to send 车缝: 9
 10 ordered, send 裁剪 10, back 裁剪 11, cut 11 | to cut: 0; open a: 车缝
