@@ -317,7 +317,7 @@ export const handlings = (db: Db, which: Sql, since = Number.MAX_SAFE_INTEGER) =
     group by producePlanId, did, spec1Id, spec2Id, processId, 2`)
 
 /** What is booked of some plans, or of one colour and size of them. */
-export function bookedOf(db: Db, planIds: number[], cell?: Cell): Map<number, Booked> {
+function bookedOf(db: Db, planIds: number[], cell?: Cell): Map<number, Booked> {
   const plans = planIds.length === 1 ? sql`= ${planIds[0] as number}` : anyOf(planIds)
   const ofCell = (spec1: Sql, spec2: Sql) =>
     cell ? sql`and ${spec1} = ${cell.spec1Id} and ${spec2} = ${cell.spec2Id}` : sql``

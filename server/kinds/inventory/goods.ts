@@ -5,7 +5,7 @@ import type {StockMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {code, ref, text} from '../../store/fields'
-import {fromInt} from '../../store/num'
+import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 
@@ -106,6 +106,18 @@ const batchesOf = ({db, who}: Books): Map<string, string[]> =>
       plain,
     )
   })
+
+/** For bills that are never edited: what they take or bring is checked, and added up. */
+export function countGoods(
+  bill: {matType: number; totalNum: number | null},
+  lines: (Batched & {num: number})[],
+  books: Books,
+) {
+  const nums = lines.map(line => line.num)
+  refuseHalves(bill, nums)
+  keepBatches(books, lines, [], bill.matType === fabric)
+  bill.totalNum = sum(nums)
+}
 
 /** Garments come in whole pieces. */
 export function refuseHalves({matType}: {matType: number}, nums: number[]) {

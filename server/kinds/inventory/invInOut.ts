@@ -2,9 +2,8 @@ import {DictCodes, ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {code, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
-import {sum} from '../../store/num'
 import {usualWarehouse} from '../purchase/goods'
-import {anyGoods, fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+import {anyGoods, countGoods, fabric, fittingWarehouse, goodsLine, matType, skuOf} from './goods'
 
 export const [into, out] = [1, 2]
 export const isOut = ({inOutType}: {inOutType?: number}) => inOutType === out
@@ -34,12 +33,7 @@ invInOut.rules = {
     invId: usualWarehouse(books, 'invInOut', fittingWarehouse({matType: sent.int('matType') || fabric})),
   }),
   work(bill, {details}, books) {
-    refuseHalves(
-      bill,
-      details.map(line => line.num),
-    )
-    keepBatches(books, details, [], bill.matType === fabric)
-    bill.totalNum = sum(details.map(line => line.num))
+    countGoods(bill, details, books)
   },
   post: (bill, {details}) => ({
     stock: details.map(line => ({

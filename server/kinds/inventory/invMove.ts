@@ -2,9 +2,8 @@ import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {code, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
-import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {anyGoods, fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+import {anyGoods, countGoods, fittingWarehouse, goodsLine, matType, skuOf} from './goods'
 
 export const [toWarehouse, toShop] = [1, 2]
 
@@ -39,12 +38,7 @@ invMove.rules = {
     if (!(isInside ? bill.targetInvId : bill.remoteInvName))
       throw new Refusal(`请选择入库${isInside ? '仓库' : '门店'}`)
     if (bill.targetInvId === bill.fromInvId) throw new Refusal('调拨出库仓库不能和调拨入库仓库相同')
-    refuseHalves(
-      bill,
-      details.map(line => line.num),
-    )
-    keepBatches(books, details, [], bill.matType === fabric)
-    bill.totalNum = sum(details.map(line => line.num))
+    countGoods(bill, details, books)
   },
   post: (bill, {details}) => ({
     stock: details.flatMap(line => {

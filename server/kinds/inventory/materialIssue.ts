@@ -5,10 +5,9 @@ import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
-import {sum} from '../../store/num'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
-import {accessories, fabric, fittingWarehouse, goodsLine, keepBatches, matType, skuOf} from './goods'
+import {accessories, countGoods, fabric, fittingWarehouse, goodsLine, matType, skuOf} from './goods'
 
 const {take, back} = permissionMap.homePage.produce
 
@@ -57,8 +56,7 @@ materialIssue.rules = {
   work(bill, {details}, books) {
     bill.invInoutType ??= issued
     if (bill.producePlanId) planFor(books, bill.producePlanId, typeOf(bill))
-    keepBatches(books, details, [], bill.matType === fabric)
-    bill.totalNum = sum(details.map(line => line.num))
+    countGoods(bill, details, books)
   },
   post(bill, {details}) {
     const {producePlanId: forBill, providerId, invId, invInoutType} = bill
