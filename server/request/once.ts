@@ -1,7 +1,7 @@
 import {createHash} from 'node:crypto'
 import {renewSession, type Who} from '../people/sessions'
 import {type Db, type Row, sql} from '../store/db'
-import {isVoid, titleOfAny} from '../store/names'
+import {flagOf, isVoid, titleOfAny} from '../store/names'
 import {Refusal} from '../store/refusal'
 import type {Sent} from '../store/sent'
 import {textFrom} from '../store/wire'
@@ -17,7 +17,7 @@ function hashKeyOf({fields}: Sent): string {
 const common = ['sessionId', 'productCode', 'productVersion']
 
 /** Who takes back or ends what he sees says by its `ver` what that is, and nothing else: it can be done only once. */
-const seenOf = ({fields: {id, ver}}: Sent) => (id && ver ? `${id} ${ver}` : '')
+const versionSeen = ({fields: {id, ver}}: Sent) => (id && ver ? `${id} ${ver}` : '')
 
 const printOf = ({fields}: Sent, besides = common) => {
   const content = Object.entries(fields).filter(([name]) => !besides.includes(name))
@@ -42,15 +42,17 @@ function refuseVoid(db: Db, {id, ids, rows}: Row) {
 export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: () => T): T {
   const {userId} = who
   const own = hashKeyOf(sent)
-  const hashKey = own || seenOf(sent)
+  const hashKey = own || versionSeen(sent)
   if (!hashKey) return work()
   // Whoever asks for it again hasn't been asked yet whether he is sure.
-  const print = own ? printOf(sent) : printOf(sent, [...common, 'sure'])
+  const content = own ? printOf(sent) : printOf(sent, [...common, 'sure'])
+  // Somebody may have undone since what was done.
+  const print = () => (own ? content : `${content} ${flagOf(db, sent.id('id'))}`)
   const done = db.get(sql`select answer, content from done
     where userId = ${userId} and operation = ${operation} and hashKey = ${hashKey}`)
   if (done) {
     const answer = JSON.parse(done.answer)
-    if (!done.content || done.content === print) {
+    if (!done.content || done.content === print()) {
       refuseVoid(db, answer)
       return answer
     }
@@ -62,7 +64,7 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
   if (!own && answer !== undefined) return answer
   renewSession(db, who)
   db.run(sql`insert or replace into done(userId, operation, hashKey, answer, at, content)
-    values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print})`)
+    values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print()})`)
   return answer
 }
 

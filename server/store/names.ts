@@ -17,6 +17,14 @@ export const isVoid = (db: Db, id: number): boolean =>
     ({table, kind}) => kind.voids && db.get(sql`select 1 from ${name(table)} where id = ${id} and flag < 0`),
   )
 
+/** Whether it is valid, disabled, void, or what its kind has besides. */
+export function flagOf(db: Db, id: number): number | undefined {
+  for (const {table} of allTables()) {
+    const found = db.get(sql`select flag from ${name(table)} where id = ${id}`)
+    if (found) return found.flag
+  }
+}
+
 function findAny(db: Db, id: number) {
   for (const {table, kind} of allTables()) {
     const name = namesOf(db, table, [id]).get(id)

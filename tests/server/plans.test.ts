@@ -52,6 +52,12 @@ test('a plan goes from state to state, and nowhere else', () => {
   expect(to('finish')).toThrow('未生效')
   expect([to('makeEffective')(), to('makeIneffective')(), to('makeEffective')()]).toEqual([1, 0, 1])
   expect(to('makeEffective')).toThrow('生产中')
+  // Asked for again, since the answer was lost, it has been done, unless somebody has undone it since.
+  const seen = {id, ver: row(id).ver}
+  const undo = () => ask('produce-plan-makeIneffective', seen)
+  for (let i = 0; i < 2; i++) undo()
+  expect(to('makeEffective')()).toBe(1)
+  expect(undo).toThrow('刚刚有人修改过')
   expect(row(id).processProgress).toMatchObject([{processName: '裁剪', outNum: 0}, {processName: '车缝'}])
 
   const bill = stockIn(id, 1)

@@ -1,4 +1,4 @@
-import {wFactor} from '@/component/basics/theme'
+import {r, wFactor} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
 import {atRight} from '@/component/quantities/data-table-view/column'
@@ -165,7 +165,12 @@ export const FabricSumDetailScreen = needing(
     title: '用料详情',
     noun: '用料记录',
     setUp: ({store, params}) => store.setUp(params),
-    heading: ({params}) => params.about,
+    top: ({params: {about}}) =>
+      about && (
+        <Txt size={15} bold style={{padding: r(12)}}>
+          {about}
+        </Txt>
+      ),
     columns: () => [place('排名'), product('款式'), ...figures(['下单量', 'plannedNum'], ['生产用量', 'takenOutSum'])],
     busyPages: true,
   }),
