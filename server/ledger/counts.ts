@@ -2,7 +2,7 @@ import {ServerBillType} from '@/core/enums'
 import {qualified} from '../fixed/goods'
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum} from '../store/num'
-import {mostNamed, Question} from '../store/refusal'
+import {lineOfEach, Question} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
 import type {Booked, Name} from './post'
@@ -80,15 +80,14 @@ export function askAboutCounts(db: Db, all: StockChange[], sure: readonly number
   }
   const [first] = asked.values()
   if (!first) return
-  const told = [...asked.values()].slice(0, mostNamed).map(({count, change, isVoid}) => {
+  const told = lineOfEach([...asked.values()], ({count, change, isVoid}) => {
     const goods = [change.matId, change.spec1, change.spec2].filter(Boolean).map(nameOf).join(' ')
     const [, month, day] = count.time.slice(0, 10).split('-').map(Number)
     const found = `${month}月${day}日盘点为${fromInt(count.expectInvNum, 4)}（${count.billNo}）`
     return `${goods} ${found}，${isVoid ? '作废' : '保存'}后库存为${fromInt(sumOf(db, ledgers.stock, change), 4)}`
   })
-  const more = asked.size > told.length ? `\n…等${asked.size}种` : ''
   const {billId, billNo} = first.count
-  throw new Question(`${told.join('\n')}${more}，请核对`, {
+  throw new Question(`${told.join('\n')}，请核对`, {
     ids: [...ids],
     first: {id: billId, billNo, type: 'count'},
   })

@@ -5,7 +5,7 @@ import type {Books} from '../../store/books'
 import {nameOfAny} from '../../store/names'
 import {fromInt, sum} from '../../store/num'
 import {leftOrDone, type Proposed} from '../../store/proposed'
-import {Question, Refusal} from '../../store/refusal'
+import {lineOfEach, Question, Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 
 const bySwitch = '请先在“功能设置”中开启“未完成工序可直接入库”'
@@ -38,13 +38,15 @@ export function askAboutMended(books: Books, planId: number, lines: Cell[]) {
   if (books.sure?.includes(planId) !== false || isUnlimited(books)) return
   const {db} = books
   const came = new Set(lines.map(keyOf))
-  const named = flow(db, planId).cells.flatMap(cell => {
+  const twice = flow(db, planId).cells.flatMap(cell => {
     const num = Math.min(cell.mended, cell.mended - cell.room)
-    return num > 0 && came.has(keyOf(cell))
-      ? `${nameOfAny(db, cell.spec1Id)} ${nameOfAny(db, cell.spec2Id)} ${fromInt(num, 4)}件`
-      : []
+    return num > 0 && came.has(keyOf(cell)) ? {...cell, num} : []
   })
-  if (!named.length) return
+  if (!twice.length) return
+  const named = lineOfEach(
+    twice,
+    ({spec1Id, spec2Id, num}) => `${nameOfAny(db, spec1Id)} ${nameOfAny(db, spec2Id)} ${fromInt(num, 4)}件`,
+  )
   const lists = ['这些是返修回来的，不是新做的：', ...named, '次品已经入库的，修好后请用“返厂”转为合格品']
   throw new Question(lists.join('\n'), {
     ids: [planId],

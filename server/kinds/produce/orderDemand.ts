@@ -6,7 +6,7 @@ import {sql} from '../../store/db'
 import {idsIn, int, pieces, ref, text, time} from '../../store/fields'
 import {type RecordOf, record} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
-import {mostNamed, Question, Refusal} from '../../store/refusal'
+import {lineOfEach, Question, Refusal} from '../../store/refusal'
 import {insert, newId, update} from '../../store/write'
 
 /** What a client's shop has ordered of one colour and size. It waits until a plan makes it. */
@@ -160,15 +160,13 @@ type Short = {demands: Demand[]; num: number; ordered: number}
 function askAboutRest(books: Books, short: Short[]): never {
   const demands = short.flatMap(({demands}) => demands)
   const [first] = demands as [Demand]
-  const named = short
-    .slice(0, mostNamed)
-    .map(
-      ({demands, num, ordered}) =>
-        `${goodsOf(books, demands[0] as Demand)} 订${fromInt(ordered, 4)}，只做${fromInt(num, 4)}`,
-    )
-  const more = short.length > named.length ? [`…等${short.length}种`] : []
+  const named = lineOfEach(
+    short,
+    ({demands, num, ordered}) =>
+      `${goodsOf(books, demands[0] as Demand)} 订${fromInt(ordered, 4)}，只做${fromInt(num, 4)}`,
+  )
   const rest = fromInt(sum(short.map(({num, ordered}) => ordered - num)), 4)
-  throw new Question([...named, ...more, `客户订的其余${rest}件怎么办？`].join('\n'), {
+  throw new Question([...named, `客户订的其余${rest}件怎么办？`].join('\n'), {
     ids: demands.map(({id}) => id),
     first: {id: first.id, billNo: first.partnerOrderDetailId ?? '', type: 'demand'},
     choices: [

@@ -11,7 +11,7 @@ import {name, sql} from '../../store/db'
 import type {ListsOf, RecordOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {fromInt, inYuan, sum} from '../../store/num'
-import {mostNamed, Question} from '../../store/refusal'
+import {lineOfEach, Question} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 
 type Bill = RecordOf<'fabricPurBill'>
@@ -145,12 +145,11 @@ function askAboutOrders({bill, lines}: Entered, {material, old, known}: Known, b
   if (!first) return
   const own = all.filter(({id}) => id === first.id)
   const goods = [...Map.groupBy(own, ({line}) => line)]
-  const named = goods.slice(0, mostNamed).map(([{id, originalNumUnitId}, rows]) => {
+  const named = lineOfEach(goods, ([{id, originalNumUnitId}, rows]) => {
     const unit = originalNumUnitId ? nameOfAny(books.db, originalNumUnitId) : ''
     return `${nameOfAny(books.db, id)} 待入${fromInt(sum(rows.map(({num}) => num)), 4)}${unit}`
   })
-  const more = goods.length > named.length ? [`…等${goods.length}种`] : []
-  throw new Question([`订货单${first.billNo}还在等这些货，从订货单入库才不会重复：`, ...named, ...more].join('\n'), {
+  throw new Question([`订货单${first.billNo}还在等这些货，从订货单入库才不会重复：`, ...named].join('\n'), {
     ids: all.map(({id}) => id),
     first: {
       id: first.id,

@@ -11,7 +11,7 @@ import {anyOf, type Row, sql} from '../../store/db'
 import type {ListsOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {fromInt, sum} from '../../store/num'
-import {mostNamed, Question, Refusal} from '../../store/refusal'
+import {lineOfEach, Question, Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {alongWith} from '../../time'
 import {getFull, invalidate, list, save} from '../common'
@@ -84,12 +84,11 @@ function askAboutReturn(id: number, before: OrderLine[], books: Books) {
   )
   const [first] = more
   if (!first) return
-  const named = more.slice(0, mostNamed).map(({productId, spec1Id, spec2Id, sent, back}) => {
+  const named = lineOfEach(more, ({productId, spec1Id, spec2Id, sent, back}) => {
     const goods = [productId, spec1Id, spec2Id].map(id => nameOfAny(books.db, id)).join(' ')
     return `${goods} 已发${fromInt(sent, 4)}，退货共${fromInt(back, 4)}`
   })
-  const others = more.length > named.length ? [`…等${more.length}种`] : []
-  throw new Question(['退货比发给客户的多：', ...named, ...others].join('\n'), {
+  throw new Question(['退货比发给客户的多：', ...named].join('\n'), {
     ids: styleIds,
     first: {id: first.productId, billNo: '', type: 'return'},
   })
