@@ -83,10 +83,11 @@ export function needsOfPlans(
   return [...needs.values()].flat().filter(({matId}) => isAsked.has(matId))
 }
 
-/** What has to do with a plan's pieces changes its state: all that is booked of them, here and outside, and what they weigh. */
-const toldByState = ['progress', 'progress_move', 'bundleLog', 'producePlan']
-
-export const isOfPieces = sql`step in ('ordered', 'cut', 'received', 'again', 'stockedIn')`
+/**
+ * What has to do with a plan's pieces changes its state: all that is booked of them, here and outside, and what they weigh. A
+ * bundle says by which record it was cut, and that whose place it takes, when it is booked.
+ */
+const toldByState = ['progress', 'progress_move', 'bundleLog', 'producePlan', 'bundle', 'cuttingRecord']
 
 const statesOf = (books: Books, material: Material, planIds: number[]) =>
   books.db.all<{id: number; state: string}>(sql`select id,

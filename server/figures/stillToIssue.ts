@@ -2,7 +2,7 @@ import type {Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {type Sql, sql} from '../store/db'
 import {doneBetween} from './made'
-import {type Counting, isOfPieces, needsOfPlans, type PlanNeed, type UsingPlan} from './needsOfPlans'
+import {type Counting, needsOfPlans, type PlanNeed, type UsingPlan} from './needsOfPlans'
 import {addTaken, keyOf, type Sku, type Taken, takingsOf} from './planMaterials'
 
 /** By what accessories are issued: as many as were ordered, or as were made of the fabric. */
@@ -98,7 +98,7 @@ const sinceIssued = (isAsked: Sql): Sql => sql`
   select * from (select ${bySku}, min(billId) since, 0 issued, 0 toppedUp, 0 returned from progress_move
     where ${isAsked} and step = 'issued' and ${isValid} group by ${bySku}) turn
   where since > (select billId from progress_move made
-    where made.forBill = turn.forBill and made.${isOfPieces} and step <> 'ordered' order by id limit 1)`
+    where made.forBill = turn.forBill and step in ('cut', 'received', 'again', 'stockedIn') order by id limit 1)`
 
 /** What plans need of these SKUs, where only that counts as made which was since the books tell of them. */
 function madeSince(books: Books, material: Material, asked: Own[], counting: Counting): (PlanNeed & Turn)[] {
