@@ -15,7 +15,7 @@ export type Ledger = {
   following?: readonly string[]
 }
 
-export const following: readonly string[] = ['begun', 'again', 'loose', 'kept']
+export const following = ['begun', 'again', 'loose', 'kept'] as const
 
 const stock = {
   moves: 'stock_move',

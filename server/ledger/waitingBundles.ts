@@ -17,7 +17,7 @@ type Bundle = Cell & {producePlanId: number | null; currentProcessId: number | n
 
 const {waiting, done} = bundleState
 
-/** The processes that any worker of the plan's factory does. */
+/** The processes that a worker of the plan's factory does. */
 const doneHere = (db: Db, planId: number): ReadonlySet<number> => {
   const factoryId = db.get(sql`select factoryId from producePlan where id = ${planId}`)?.factoryId
   return db.recall(
@@ -25,9 +25,8 @@ const doneHere = (db: Db, planId: number): ReadonlySet<number> => {
     () =>
       new Set(
         db
-          .all(sql`select distinct value from staff, json_each('[' || processIds || ']')
-            where factoryId = ${factoryId} and staffType = 2 and flag = 1`)
-          .map(({value}) => value as number),
+          .all(sql`select id from process where factoryId = ${factoryId} and ${isDoneHere}`)
+          .map(({id}) => id as number),
       ),
   )
 }
