@@ -1,5 +1,6 @@
 import {numberUtil} from '@/core/numberUtil'
 import type {Material} from '../fixed/goods'
+import type {Span} from '../kinds/material/usageFields'
 import {planState} from '../kinds/produce/planState'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
@@ -15,7 +16,6 @@ import {
   keyOf,
   netTaken,
   type Sku,
-  type Span,
   type Taking,
   takingsOf,
   type Usage,

@@ -1,5 +1,5 @@
 import type {Material} from '../fixed/goods'
-import type {UsageLine} from '../kinds/material/usageFields'
+import type {Span, UsageLine} from '../kinds/material/usageFields'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, name, type Row, type Sql, sql} from '../store/db'
@@ -60,9 +60,6 @@ export function addTaken(takings: Taken[]): Taken {
 
 /** Of a plan's line also between which turns it counts. */
 export type Usage = UsageLine & Sku & Span
-export type Span = {cameAt: number; wentAt: number}
-/** What garments take from now on. */
-export const isInUse = ({wentAt}: Span) => !wentAt
 
 export const usageLists = {fabric: 'fabrics', accessories: 'accessories'} as const
 

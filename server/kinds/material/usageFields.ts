@@ -32,6 +32,9 @@ export const accessoryUsage = {
  * which such turns a line counts. 0 is since ever, and until today.
  */
 export const usedBetween = {cameAt: int({computed: true, hidden: true}), wentAt: int({computed: true, hidden: true})}
+export type Span = {cameAt: number; wentAt: number}
+/** What garments take from now on. */
+export const isInUse = ({wentAt}: Span) => !wentAt
 
 /** A usage line as a style or a plan keeps it. Without a colour or size it is for all of them. */
 export type UsageLine = {

@@ -8,7 +8,7 @@ import type {RecordOf} from '../../store/kind'
 import {lineTable} from '../../store/tables'
 import {insert, newId} from '../../store/write'
 import {parameterValue} from '../basedata/parameter'
-import {isFor, type UsageLine} from '../material/usageFields'
+import {isFor, isInUse, type Span, type UsageLine} from '../material/usageFields'
 
 /** Plans that were made before their style had processes take them over. */
 export function equipPlans(books: Books, style: {id: number}) {
@@ -77,7 +77,7 @@ export function copyUsages(books: Books, plan: RecordOf<'producePlan'>, ordered:
 }
 
 type Usages = 'fabrics' | 'accessories'
-type Copied = UsageLine & {id: number; cameAt: number; wentAt: number}
+type Copied = UsageLine & Span & {id: number}
 
 /**
  * From now on the plan takes what its style says today. What goes keeps its lines for the pieces that were made by then, and
@@ -108,8 +108,7 @@ export function renewUsages(books: Books, plan: RecordOf<'producePlan'>, list: U
     !isMade || !isOfKind || (isFabric && !before.some(other => isSameColor(other, line)))
   const kept = [...wanted].flatMap(([goods, lines]) => {
     const spans = new Map((known.get(goods) ?? []).map(({cameAt, wentAt}) => [cameAt, {cameAt, wentAt}]))
-    const isInUse = [...spans.values()].some(({wentAt}) => !wentAt)
-    if (!isInUse) spans.set(at, {cameAt: lines.some(isFirst) ? 0 : at, wentAt: 0})
+    if (![...spans.values()].some(isInUse)) spans.set(at, {cameAt: lines.some(isFirst) ? 0 : at, wentAt: 0})
     return [...spans.values()].flatMap(span => lines.map(line => ({...line, ...span})))
   })
   const gone = [...known].flatMap(([goods, lines]) =>
@@ -132,10 +131,10 @@ type Lines<Line> = Map<string, Line[]>
 function settledShares(known: Lines<Copied>, wanted: Lines<UsageLine>): [Copied[], Lines<Copied>] {
   const colorsOf = (one: Lines<UsageLine>, other: Lines<UsageLine>) =>
     [...one].flatMap(([goods, lines]) => (other.has(goods) ? [] : lines.map(line => line.productSpec1Id)))
-  const inUse = new Map([...known].filter(([, lines]) => lines.some(({wentAt}) => !wentAt)))
+  const inUse = new Map([...known].filter(([, lines]) => lines.some(isInUse)))
   const mixedAnew = new Set([...colorsOf(inUse, wanted), ...colorsOf(wanted, inUse)])
   const isSettled = (line: Copied) =>
-    !!line.wentAt ||
+    !isInUse(line) ||
     (mixedAnew.has(line.productSpec1Id) && wanted.get(goodsOf(line))?.some(({dosage}) => dosage !== line.dosage))
   const lines = [...known.values()].flat()
   return [
@@ -159,7 +158,7 @@ const goodsOf = ({productSpec1Id, productSpec2Id, ...goods}: UsageLine & Row) =>
   ].join()
 
 function copyLines(books: Books, {id, productId}: RecordOf<'producePlan'>, list: Usages, cells: Cell[]) {
-  const known = (books.lines('producePlan', list, id) as Copied[]).filter(line => !line.wentAt)
+  const known = (books.lines('producePlan', list, id) as Copied[]).filter(isInUse)
   const lacking = cells.filter(cell => !known.some(line => isFor(line, cell)))
   const lines = (books.lines('style', list, productId) as UsageLine[]).flatMap(line => {
     const own = lacking.filter(cell => isFor(line, cell))

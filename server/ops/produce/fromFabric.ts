@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
-import {gramsOfPlan, isInUse, keyOf, usagesOf} from '../../figures/planMaterials'
+import {gramsOfPlan, keyOf, usagesOf} from '../../figures/planMaterials'
 import {gramsOf, needed} from '../../figures/usage'
+import {isInUse} from '../../kinds/material/usageFields'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
