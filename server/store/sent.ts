@@ -87,20 +87,27 @@ export function sentBy({jsonParam, ...fields}: Row): Sent {
   return new Sent(param == null ? fields : {...fields, jsonParam: param})
 }
 
+/** Of all lines together: far more than any form has. */
+const mostFormFields = 1_000_000
+
 /**
  * A form leaves out what is empty, and says beside it which fields it has (`details.num` those of its lines). These are null
  * from here on, and only what it doesn't have is absent.
  */
 export function withEmptyFields(sent: Sent): Sent {
-  const names = sent.text('formFields').split(',')
-  return new Sent(names.reduce((fields, name) => filled(fields, name.split('.')), sent.fields))
-}
-
-function filled<T>(part: T, path: string[]): T {
-  if (Array.isArray(part)) return part.map(line => filled(line, path)) as T
-  const [name = '', ...below] = path
-  if (!isObject(part) || !name || name in Object.prototype) return part
-  return {...part, [name]: below.length ? filled(part[name], below) : (part[name] ?? null)}
+  if (!sent.has('formFields')) return sent
+  const fields = structuredClone(sent.fields)
+  let count = 0
+  const fill = (part: unknown, path: string[]) => {
+    if (++count > mostFormFields) throw new Refusal('请求格式有误')
+    const [name = '', ...below] = path
+    if (Array.isArray(part)) for (const line of part) fill(line, path)
+    else if (!isObject(part) || !name || name in Object.prototype) return
+    else if (below.length) fill(part[name], below)
+    else part[name] ??= null
+  }
+  for (const name of sent.text('formFields').split(',')) fill(fields, name.split('.'))
+  return new Sent(fields)
 }
 
 /** Whoever reads a value may turn it into text: endless nesting or a `toString` of its own would break that. */

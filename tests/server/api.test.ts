@@ -198,6 +198,8 @@ test('nothing is too long, too deep or too odd to be answered', async () => {
         expect([apiKey, field, ((await answered.later) ?? answered).msgId]).not.toContain('error')
       }
   expect(answer({apiKey: {toString: 1}, sessionId}).msgId).toBe('not_open')
+  const lines = {details: many.map(() => ({})), formFields: many.map(i => `details.${i}`).join()}
+  expect(answer({apiKey: 'qz-fact-erp-provider-save', sessionId, ...lines}).msg).toBe('请求格式有误')
 })
 
 test('any text in any parameter gets an answer or a refusal', async () => {
