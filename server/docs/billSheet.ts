@@ -1,5 +1,5 @@
 import {sum} from '@/core/sum'
-import {fabricName} from '../kinds/basedata/parameter'
+import {inItsWords} from '../kinds/basedata/parameter'
 import {finished} from '../kinds/purchase/order'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
@@ -51,8 +51,7 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
   const {mainBean, details: lines}: Row = books.get(table, id)
   const {kind, own, lists} = infoOf(table)
   layout.more?.(mainBean, lines, books)
-  // As the factory calls it.
-  const named = (text: string) => text.replace('面料', () => fabricName(books))
+  const named = (text: string) => inItsWords(books, text)
   const content =
     'garments' in layout
       ? garmentTables(books, lines, layout.garments)

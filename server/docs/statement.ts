@@ -1,5 +1,5 @@
 import {billTypeName} from '../fixed/billTypes'
-import {fabricName} from '../kinds/basedata/parameter'
+import {inItsWords} from '../kinds/basedata/parameter'
 import {traderTypes} from '../kinds/finance/payment'
 import {moneySums, type Settlement} from '../ledger/settlement'
 import type {Books} from '../store/books'
@@ -31,12 +31,7 @@ export function statement(books: Books, traderId: number, from: string, to: stri
   const rows = booked.map(bill => {
     open += openOf(bill)
     const {day, type, billNo, traded, paid, favor} = bill
-    return [
-      day,
-      billTypeName(type).replace('面料', () => fabricName(books)),
-      billNo,
-      ...[traded, paid, favor, open].map(centsCell),
-    ]
+    return [day, inItsWords(books, billTypeName(type)), billNo, ...[traded, paid, favor, open].map(centsCell)]
   })
   const total = (field: keyof Settlement) => centsCell(sum(booked.map(bill => bill[field])))
   const [owed, paid] = trader.traderType === traderTypes.client ? ['应收', '已收'] : ['应付', '已付']

@@ -1,6 +1,6 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
-import {fabricName} from '../kinds/basedata/parameter'
+import {inItsWords} from '../kinds/basedata/parameter'
 import {askAboutCounts} from '../ledger/counts'
 import {findUser, rightsMark, type Who} from '../people/sessions'
 import {Books} from '../store/books'
@@ -98,8 +98,7 @@ function answer(house: House, key: ApiKey, operation: Operation | undefined, sen
 }
 
 export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting, sent: Sent, user: Who) {
-  // What the factory calls its main material, but for what somebody has named so himself: that stands in “”.
-  const named = (text: string) => text.replace(/“[^”]*”|面料/g, found => (found === '面料' ? fabricName(books) : found))
+  const named = (text: string): string => inItsWords(books, text)
   const who = {...user, named}
   const {right, others} = operation
   // An older app sends none, and couldn't ask.

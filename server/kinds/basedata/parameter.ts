@@ -90,6 +90,10 @@ export const parameterValue = (books: Books, code: ParameterCode): string =>
 /** What the factory calls its main material. */
 export const fabricName = (books: Books) => parameterValue(books, label).trim() || '面料'
 
+/** The server's own words as the factory says them, but for what somebody has named so himself: that stands in “”. */
+export const inItsWords = (books: Books, text: string) =>
+  text.replace(/“[^”]*”|面料/g, found => (found === '面料' ? fabricName(books) : found))
+
 const baseUnit = 'fabric_base_num_unit'
 const clothConversion = 'enable_fabric_pur_in_unit_conversion'
 const accessoriesConversion = 'enable_accessories_pur_in_unit_conversion'
