@@ -24,6 +24,16 @@ const printOf = ({fields}: Sent, besides = common) => {
   return createHash('sha256').update(JSON.stringify(content)).digest('base64url')
 }
 
+type Key = {userId: number; operation: string; hashKey: string}
+
+const doneBefore = (db: Db, {userId, operation, hashKey}: Key) =>
+  db.get<{answer: string; content: string}>(sql`select answer, content from done
+    where userId = ${userId} and operation = ${operation} and hashKey = ${hashKey}`)
+
+const keepDone = (db: Db, {userId, operation, hashKey}: Key, answer: string, content = '') =>
+  db.run(sql`insert or replace into done(userId, operation, hashKey, answer, at, content)
+    values(${userId}, ${operation}, ${hashKey}, ${answer}, ${now()}, ${content})`)
+
 /**
  * What was saved may be void by now: to call it saved again would promise what isn't there. Under another key the same
  * content is entered anew.
@@ -40,7 +50,6 @@ function refuseVoid(db: Db, {id, ids, rows}: Row) {
  * under the same key is no repetition: to call it saved would lose it.
  */
 export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: () => T): T {
-  const {userId} = who
   const own = hashKeyOf(sent)
   const hashKey = own || versionSeen(sent)
   if (!hashKey) return work()
@@ -48,8 +57,8 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
   const content = own ? printOf(sent) : printOf(sent, [...common, 'sure'])
   // Somebody may have undone since what was done.
   const print = () => (own ? content : `${content} ${flagOf(db, sent.id('id'))}`)
-  const done = db.get(sql`select answer, content from done
-    where userId = ${userId} and operation = ${operation} and hashKey = ${hashKey}`)
+  const key = {userId: who.userId, operation, hashKey}
+  const done = doneBefore(db, key)
   if (done) {
     const answer = JSON.parse(done.answer)
     if (!done.content || done.content === print()) {
@@ -63,8 +72,7 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
   // What reads or saves has an answer.
   if (!own && answer !== undefined) return answer
   renewSession(db, who)
-  db.run(sql`insert or replace into done(userId, operation, hashKey, answer, at, content)
-    values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print()})`)
+  keepDone(db, key, JSON.stringify(answer ?? {}), print())
   return answer
 }
 
@@ -72,11 +80,10 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
  * Who has no session sends a mark of his own with each form: with it he finds what has come of the form when he sends it
  * again, since the answer was lost.
  */
-export const cameOf = (db: Db, mark: string): string | undefined =>
-  db.get(sql`select answer from done where userId = 0 and operation = 'form' and hashKey = ${mark}`)?.answer
+export const cameOf = (db: Db, mark: string): string | undefined => doneBefore(db, formOf(mark))?.answer
 
 export function keepWhatCame(db: Db, mark: string, answer: string) {
-  if (mark)
-    db.run(sql`insert or replace into done(userId, operation, hashKey, answer, at, content)
-    values(0, 'form', ${mark}, ${answer}, ${now()}, '')`)
+  if (mark) keepDone(db, formOf(mark), answer)
 }
+
+const formOf = (mark: string): Key => ({userId: 0, operation: 'form', hashKey: mark})
