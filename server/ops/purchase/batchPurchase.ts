@@ -17,7 +17,7 @@ export function batchPurchase(sent: Sent, books: Books) {
   if (!first) throw new Refusal('空单无法保存!')
   const lines = trades.flatMap(trade => trade.list('details'))
   refuseBought(sent, 'fabric', {planId: first.part('mainBean').id('producePlanId'), lines}, books)
-  return unlessTwice(sent, {material: 'fabric', hasOrdered: true}, books, () => {
+  return unlessTwice({material: 'fabric', hasOrdered: true}, books, () => {
     const billIds: number[] = []
     const ids = trades.map(trade => {
       const order = buy(trade, sent, books)

@@ -12,7 +12,6 @@ import type {ListsOf, RecordOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {fromInt, inYuan, sum} from '../../store/num'
 import {lineOfEach, Question} from '../../store/refusal'
-import type {Sent} from '../../store/sent'
 
 type Bill = RecordOf<'fabricPurBill'>
 type Line = ListsOf<'fabricPurBill'>['details'][number]
@@ -33,15 +32,14 @@ const plain = (billNo?: string | null) => (billNo ?? '').normalize('NFKC').repla
  * delivery; `id` is one that it changes. With `hasOrdered` it has made their orders, too.
  */
 export function unlessTwice<T>(
-  sent: Sent,
   {material, id, hasOrdered = false}: {material: Material; id?: number; hasOrdered?: boolean},
   books: Books,
   save: () => {answer: T; billIds: number[]},
 ): T {
-  if (sent.fields.sure === undefined) return save().answer
+  if (!books.sure) return save().answer
   const before = id ? entered(books, material, id) : undefined
   const {answer, billIds} = save()
-  const known = new Set([...sent.ids('sure'), ...billIds])
+  const known = new Set([...books.sure, ...billIds])
   for (const billId of billIds) {
     const now = entered(books, material, billId)
     const old = before?.bill.providerId === now.bill.providerId ? before : undefined

@@ -56,7 +56,7 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
     saveBill: {
       ...receiving,
       run: (sent, books) =>
-        unlessTwice(sent, {material, id: sent.part('mainBean').id('id')}, books, () => {
+        unlessTwice({material, id: sent.part('mainBean').id('id')}, books, () => {
           const answer = receiving.run(sent, books) as Saved
           return {answer, billIds: [answer.id]}
         }),

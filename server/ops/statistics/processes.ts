@@ -1,5 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {factory} from '../../kinds/process/work'
 import {processCells} from '../../ledger/processProgress'
 import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations, type Right} from '../../request/operation'
@@ -125,7 +126,7 @@ export const processStatistics = {
       joins: sql`${byProcessor} ${styled}`,
       group: sql`processorId, style.id`,
       // The house's own workers are no factories.
-      where: [sql`processorTypeId = 3`],
+      where: [sql`processorTypeId = ${factory}`],
     }),
   ),
   // Behind a style of the plans of some days: all that was ever done for these.
