@@ -1,4 +1,5 @@
 import {type Db, type Sql, sql} from '../store/db'
+import {sum} from '../store/num'
 import {Refusal} from '../store/refusal'
 
 /** One process of a plan at one processor. */
@@ -107,9 +108,14 @@ export function allotAnew(db: Db) {
       db.run(sql`update processOutBill set receiptFlag = ${receiptFlag} where id = ${id}`)
 }
 
-/** What was sent stays as it is while later bills rest on it. */
+/** What was sent stays as it is while later bills rest on it, and on no other: of two that were entered for one either can go. */
 export function refuseUsed(db: Db, bill: Place & {id: number; billNo: string}) {
-  const used = allotted(db, bill, bill.id).filter(line => line.billId === bill.id)
+  const cells = Map.groupBy(allotted(db, bill, bill.id), line => line.cell)
+  const used = [...cells.values()].flatMap(lines => {
+    const own = lines.filter(line => line.billId === bill.id)
+    const openElsewhere = sum(lines.map(line => (own.includes(line) ? 0 : openOf(line))))
+    return sum(own.map(line => line.received + line.handedOn)) > openElsewhere ? own : []
+  })
   const names = new Set(used.flatMap(line => [...line.usedBy.values()]))
   if (names.size)
     throw new Refusal(`委外加工单${bill.billNo}已接收或转交，请先作废${[...names].join('、')}`, 'referred')

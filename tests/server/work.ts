@@ -51,7 +51,10 @@ const isAt =
 /** What he does and gets for it: all else may change. */
 const workOf = ({processor, price, nums}: any) => [processor, price, nums].join()
 
-/** Piece by piece, as it happened: whatever left him closes the oldest that he was sent, if there is one of its own price that. */
+/**
+ * Piece by piece, as it happened: whatever left him closes the oldest that he was sent, if there is one of its own price that.
+ * Others that are open can take its place.
+ */
 function isAllotted(bill: Bill, others: Bill[], next?: any): boolean {
   if (next && workOf(next) === workOf(bill.content)) return false
   const here = isAt(bill.content, bill.content.processor)
@@ -66,11 +69,11 @@ function isAllotted(bill: Bill, others: Bill[], next?: any): boolean {
     .sort((a, b) => a.id - b.id)
   return bill.content.nums.some((_: number, cell: number) => {
     const open: {id: number; price: number}[] = []
-    let [tooMany, isClosed] = [0, false]
+    let [tooMany, closed] = [0, 0]
     const close = (price?: number) => {
       const own = open.findIndex(piece => piece.price === price)
       const [piece] = open.splice(Math.max(own, 0), 1)
-      isClosed ||= piece?.id === bill.id
+      if (piece?.id === bill.id) closed++
       return piece
     }
     for (const {id, isSent, price, content} of events)
@@ -83,7 +86,7 @@ function isAllotted(bill: Bill, others: Bill[], next?: any): boolean {
           }
         } else if (!close(price)) tooMany++
       }
-    return isClosed
+    return closed > open.filter(({id}) => id !== bill.id).length
   })
 }
 
