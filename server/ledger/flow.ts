@@ -55,7 +55,7 @@ export type WorkFlow = PlanProcess & {
   isSent: boolean
   /** Still with factories and others to whom it was sent. */
   outside: number
-  stillWith: (holder: number) => number
+  of: (holder: number) => ReturnType<ReturnType<typeof standing>>
   /** In workers' hands; of knitting also what waits for them. */
   inHands: number
 }
@@ -172,6 +172,18 @@ const stillWith = (work: Work | undefined, holder: number) => {
   return atLeast0(sent - received)
 }
 
+/** How somebody stands before he is sent more. */
+const standing = (work: Work, before: Work | undefined) => (holder: number) => {
+  const {sent = 0, received = 0, kept = 0} = work.holders.get(holder) ?? {}
+  const told = before?.holders.get(holder)?.received ?? 0
+  return {
+    /** Came back from him before anybody entered that he was sent it. */
+    unsent: atLeast0(received - sent),
+    /** He is to cut them, and wasn't sent them for sewing yet. What he keeps of others he may have told of already. */
+    canKeep: atLeast0(stillWith(before, holder) - atLeast0(kept - told)),
+  }
+}
+
 /** With what is booked of a process added up over all who do it. */
 function withSums(work: Work) {
   const [, goodOutside = 0, flawedOutside = 0, scrap = 0] = work.received
@@ -205,7 +217,7 @@ function cuttingOf([first]: PlanProcess[], {ordered, cut, begun}: Facts, works: 
     Math.min(kept, cutting?.holders.get(holder)?.received ?? 0),
   )
   const wentOn = sum(kept) + (later[0]?.loose ?? 0)
-  const withoutTickets = atLeast0((cutting?.goodOutside ?? 0) - wentOn - (cut - begun))
+  const withoutTickets = atLeast0((cutting?.goodOutside ?? 0) - wentOn - (cut - cutHere))
   return {cutHere, inWork, made, withoutTickets}
 }
 
@@ -233,6 +245,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const straightOn = [...work.holders.keys()].map(holder =>
       Math.min(stillWith(work, holder), stillWith(before, holder)),
     )
+    const of = standing(work, before)
     const waiting = isCutting ? cutHere - work.taken : ready - into + sum(straightOn)
     const cameThrough = (isCutting ? made : ready) - (isPassed ? 0 : outside) - flawed - scrap
     const good = isCutting || isPassed ? cameThrough : work.goodOutside + work.handedIn
@@ -242,10 +255,7 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     const early = work === last ? atLeast0(stockedIn - finished) : 0
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
     const inHands = isKnitting ? inWork - made : work.inHands
-    return {
-      ...{...process, into, flawed, again, begun, scrap, waiting, toSend, isSent, outside, inHands},
-      stillWith: holder => stillWith(work, holder),
-    }
+    return {...process, into, flawed, again, begun, scrap, waiting, toSend, isSent, outside, inHands, of}
   })
   return {
     ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, stockedIn},

@@ -33,18 +33,24 @@ function begunBySending(
   const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
-  if (all <= work.flawed && all !== work.waiting) return {again: all}
+  const {unsent, canKeep} = work.of(holder)
+  const back = Math.min(unsent, all)
+  const [into, waiting] = [work.into - back, work.waiting + back]
+  // Whoever cuts them gets them new.
+  const flawed = canKeep < all ? work.flawed : 0
+  if (all <= flawed && all !== waiting) return {again: all}
   // Whoever has cut some himself also cuts the others that were ordered.
-  const more = atLeast0(work.into + all - Math.max(inWork, work.begun && ordered))
-  const flawed = more <= Math.max(foundOf(work.into + work.again, receipts) - work.again, work.flawed) ? more : 0
-  const again = all === work.waiting + work.flawed ? work.flawed : flawed
+  const more = atLeast0(into + all - Math.max(inWork, work.begun && ordered))
+  const found = foundOf(work.into + work.again, receipts) - work.again
+  const mended = more <= Math.max(found, flawed) ? more : 0
+  const again = all === waiting + flawed ? flawed : mended
   const num = all - again
-  const begun = atLeast0(work.into + num - inWork)
+  const begun = atLeast0(into + num - inWork)
   if (!before?.isCutting) return {again, begun}
-  const kept = Math.min(num - begun, atLeast0(before.stillWith(holder) - work.stillWith(holder)))
+  const kept = Math.min(num - begun, canKeep)
   const others = num - begun - kept
   // Of those that lie here the ones without tickets go first. More than that come straight from whoever cut them.
-  const here = work.waiting + (before.isKnitting ? before.inHands : 0)
+  const here = waiting + (before.isKnitting ? before.inHands : 0)
   const withTickets = atLeast0(Math.min(others, here) - withoutTickets)
   return {again, begun, kept, loose: others - withTickets}
 }

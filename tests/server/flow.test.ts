@@ -26,6 +26,7 @@ const examples = `
 40 ordered (裁剪 车缝), send 车缝 10, send 车缝 4, back 车缝 8+6 | to cut: 26
 10 ordered, send 裁剪 10, back 裁剪 9+0+1 | to cut: 9; to send 车缝: 9
 10 ordered, send 裁剪 10, back 裁剪 11, cut 11 | to cut: 0; open a: 车缝
+10 ordered, send 裁剪 10, cut 4, back 裁剪 10 | to cut: 6
 37 ordered, switch on, cut 37, send 车缝 37, back 车缝 35+1+1 | stock in: 35
 4 ordered, cut another | to send 车缝: 0; to send 裁剪: 4
 47 ordered, cut 47, 车缝 a, switch on, early 35 | to send 整烫: 12
@@ -38,6 +39,7 @@ const examples = `
 20 ordered (裁剪* 车缝 整烫), cut 10 | open a: 车缝; list a: 车缝
 20 ordered (车缝 整烫), cut 10, send 车缝 10 | open a: none; to send 车缝: 0
 40 ordered, send 车缝 15 | to send 车缝: 25; to cut: 25
+60 ordered, cut 20, send 车缝 10, back 车缝 20, cut 5, send 车缝 10 | to cut: 35; to send 车缝: 5
 60 ordered, cut 10 10, send 车缝 20, send 裁剪 20, back 裁剪 20 | to cut: 40
 60 ordered, send 裁剪 20, back 裁剪 20, cut 10 10, send 车缝 20, send 裁剪 20, back 裁剪 20 | to cut: 40
 60 ordered, send 车缝 20, send 裁剪 20, back 裁剪 20, cut 10 10 | to cut: 20; to send 裁剪: 20
@@ -46,6 +48,8 @@ const examples = `
 60 ordered, send 裁剪 20, back 裁剪 20, send 车缝 20, send 裁剪 20 | to cut: 20
 60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20, send 裁剪 20 | to cut: 20
 60 ordered, send 裁剪 20, send 车缝 20 乙, back 裁剪 20 | to cut: 40
+40 ordered, cut 20, 车缝 a 15+5, send 裁剪 4, send 车缝 4 | to cut: 16; ring 车缝: 20/24
+60 ordered, send 裁剪 7, send 车缝 7, back 裁剪 7, send 裁剪 13, send 车缝 13, back 裁剪 13 | to cut: 40
 20 ordered (织片 套口), cut 10 10 | ring 织片: 0/20; to cut: 0; to send 套口: 0; open a: 织片
 20 ordered (织片 套口), cut 10 10, 织片 a 9+1, 织片 b taken | ring 织片: 10/20; to send 套口: 9; open a: 套口
 20 ordered (织片* 套口), cut 10 10 | ring 织片: 20/20; to send 套口: 20; open a: 套口
