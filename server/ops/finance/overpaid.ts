@@ -6,7 +6,7 @@ import {readerOf} from './traders'
 
 /** By how much more was paid and given up than a bill comes to. */
 function overpaid({db}: Books, id: number) {
-  const {traded = 0, rest = 0} = (id && invoiceOf(db, id)) || {}
+  const {traded = 0, rest = 0} = invoiceOf(db, id) ?? {}
   return Math.max(traded < 0 ? rest : -rest, 0)
 }
 
@@ -15,10 +15,11 @@ function overpaid({db}: Books, id: number) {
  * once, and the rest is owed back.
  */
 export function unlessOverpaid<T>(id: number, books: Books, save: () => T): T {
+  if (!id || !books.sure || books.sure.includes(id)) return save()
   const before = overpaid(books, id)
   const answer = save()
   const over = overpaid(books, id)
-  if (over <= before || !books.sure || books.sure.includes(id)) return answer
+  if (over <= before) return answer
   const {billNo} = books.bill(id)
   const {owner = 0} = invoiceOf(books.db, id) ?? {}
   // Who may not see accounts could work out a price from it.
