@@ -186,6 +186,18 @@ test('a plan that got its first cloth with a later order goes on needing metres,
   expect(needs()).toEqual([20, 2])
 })
 
+test('a size that comes later takes what its style says of all sizes, and those before it keep their own', () => {
+  const {ask, books, product, accessories, style, plan, linesOf, full} = shirts()
+  const XL = books.save('dict', {mainBean: {typeId: '605', codeName: '特大码'}}).id
+  const ofAll = accessories.filter((_, i) => i % 2).map(line => ({...line, productSpec2Id: undefined, dosage: 7}))
+  const larger = {...product, id: style, spec2Ids: `${product.spec2Ids},${XL}`}
+  ask('mat-product-saveFull', {jsonParam: {product: larger, accessories: ofAll}})
+  const details = linesOf({RM: 10}).map(line => ({...line, spec2Id: XL}))
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details}})
+  // 70.7 more than the 165.64 of before.
+  expect(full(8).accessories).toMatchObject([{stdDosage: 236.34}])
+})
+
 test('a factory brings back no more than it was given for the plan, and what rounding has left is nothing', () => {
   const {ask, db, plan, take, cloth, r, b, F, W} = shirts()
   const refused = (...taking: Parameters<typeof take>) => expect(() => db.transaction(() => take(...taking)))
@@ -316,6 +328,9 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   expect(row()).toMatchObject({accessoriesTakenFlag: 1})
   // 10 red ones of size M came back from sewing, with 5 buttons each.
   expect(materialUse(books, 'accessories', [plan])).toMatchObject([{holder: F, used: 500_000}])
+  // What was lost on the way, as it always is, isn't there any more.
+  const left = ask('inv-pro-fact-invSkuRealTime-getAccessoriesInvNum', {proFactId: F, matIds: button}).rows
+  expect(left.map((line: Row) => line.invNum)).toEqual([119.5])
   expect(ask('produce-plan-findBill', {fabricTakenFlag: 1, accessoriesPurFlag: '1'}).total).toBe(1)
   expect(ask('produce-plan-findBill', {fabricTakenFlag: 0}).total).toBe(0)
 })
