@@ -35,8 +35,7 @@ function toldTogether(changes: Change[]): News[] {
   const alike = grouped(changes, ({title, told}) => `${title}：${told}`)
   return [...alike.values()].flatMap(([first, ...others]) => {
     if (!first) return []
-    const {title, told, isClash} = first
-    const {name: material = ''} = first
+    const {name: material = '', title, told, isClash} = first
     // Of the others their colour is enough.
     const head = material.slice(0, material.indexOf(' ') + 1)
     const more = others.map(({name = ''}) => (name.startsWith(head) ? name.slice(head.length) : name))
