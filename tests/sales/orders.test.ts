@@ -479,6 +479,8 @@ test('what comes back is priced as it was last paid, until another price is type
   }
   choose(store, 'clientId', clientId)
   expect([await priced(true), await priced(false)]).toEqual(['25', '9.9'])
+  // Switched back before that price has come.
+  expect(await Promise.all([priced(true), priced(false)])).toEqual(['9.9', '9.9'])
   store.lines[0]?.setPrice('20')
   expect(await priced(true)).toBe('20')
 })

@@ -82,6 +82,9 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
   get isReturn() {
     return !!this.itemPropsForKey<boolean>('isReturn', 'paramValue')
   }
+  private get returnedBy() {
+    return this.isReturn && this.itemPropsForKey('clientId', 'paramValue')
+  }
   private get sign() {
     return this.isReturn ? -1 : 1
   }
@@ -145,9 +148,10 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle, Order['mainBean'
   }
   /** A client gets back what he last paid, less its share of what was given up then; what he buys has its own price. */
   async proposePrice(style: OrderedStyle) {
-    const clientId = this.itemPropsForKey('clientId', 'paramValue')
-    const isKnown = this.isReturn && clientId
-    style.propose(isKnown ? (await this.orderApi.lastPrice({clientId, productId: style.id})).data?.price : undefined)
+    const clientId = this.returnedBy
+    const answer = clientId && (await this.orderApi.lastPrice({clientId, productId: style.id}))
+    // Another client may have been chosen meanwhile, or that he buys it.
+    if (clientId === this.returnedBy) style.propose(answer ? answer.data?.price : undefined)
   }
   async proposePrices() {
     if (this.isNew) await Promise.all(this.lines.map(this.proposePrice))
