@@ -17,12 +17,11 @@ export function wayToEntered(
   materialType: MaterialType,
   handOver?: (skus: string[]) => object,
 ) {
-  if (type === 'overpaid') return
+  if (type !== 'order' && type !== 'bill') return
   const types = boughtAs(materialType)
   const {purchaseOrder, purchaseSaleOrder} = materialType === MaterialType.Fabric ? fabrics : accessorieser
   const may = (right: {id: string}) => useGlobalData(PermissionSvc).hasPermission(right.id)
   const isOrder = type === 'order'
-  if (!isOrder && type !== 'bill') return
   if (isOrder && may(purchaseOrder.purin))
     return {
       title: `从 ${billNo} 入库`,

@@ -400,15 +400,16 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       if (proposed && row.num === (isOthers(row) ? proposed : '0')) row.num = isOthers(row) ? '0' : proposed
     }
   }
-  private isOthers(row: LineRow) {
+  private get isOthers() {
     const {lacking, providerId} = this
     const isOwn = (row: LineRow) => String(row.providerId) === String(providerId)
     const sellsSome = this.materialLines.rows.some(row => isOwn(row) && Number(lacking.get(String(row.skuId))))
-    return sellsSome && !!row.providerId && !isOwn(row)
+    return (row: LineRow) => sellsSome && !!row.providerId && !isOwn(row)
   }
   protected checkLines() {
     super.checkLines()
-    const isLacking = (row: LineRow) => Number(this.lacking.get(String(row.skuId))) > 0 && !this.isOthers(row)
+    const {lacking, isOthers} = this
+    const isLacking = (row: LineRow) => Number(lacking.get(String(row.skuId))) > 0 && !isOthers(row)
     refuseForgotten(this.materialLines.rows.filter(row => !Number(row.num) && isLacking(row)))
   }
   protected lineToSend = (line: MaterialSkuLine) => {
