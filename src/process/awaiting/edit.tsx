@@ -15,6 +15,7 @@ import {
 } from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {ProduceApi} from '@/core/api'
+import {questionAbout} from '@/core/doubts'
 import {BillType} from '@/core/enums'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
@@ -22,7 +23,7 @@ import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
 import {CardStyle} from '../bills/cardStyle'
 import {printConfigId} from '../printing'
-import {tooMany, tooManyQuestion} from '../process-bill/tooMany'
+import {moreThanAwaited, tooMany} from '../process-bill/tooMany'
 import {stateTones} from '../tones'
 import {type AwaitedBill as Awaited, awaitedKind} from './kinds'
 
@@ -145,7 +146,7 @@ const EditScreen = editScreen(WattingForPurInEditStore, {
   record: () => ({}),
   above: ({store}) => <Header store={store} />,
   below: ({store}) => <Grid store={store} />,
-  question: ({store}) => tooManyQuestion(store.tooMany, store.kind.word),
+  question: ({store}) => questionAbout([moreThanAwaited(store.tooMany)], `确认${store.kind.word}吗？`),
   saved: '保存成功',
   async after({data}, {store}) {
     const isPrinted = Number(store.billType) !== BillType.CutSheets && printConfigId()

@@ -16,7 +16,7 @@ import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type Agreed, agreedFor, differentPrices, otherPrice} from './agreed'
-import {tooMany} from './tooMany'
+import {moreThanAwaited, tooMany} from './tooMany'
 import {type Received, type Work, withKey} from './work'
 
 /** Who has the process, and how much of it. */
@@ -158,7 +158,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Ope
   }
   /** What comes in and is mostly a slip of the finger. */
   get doubts(): Doubt[] {
-    const tooMany = {what: '比待入的多', where: this.tooMany}
+    const tooMany = moreThanAwaited(this.tooMany)
     return this.isNew ? [tooMany, otherPrice(this.itemPropsForKey('price', 'value'), this.agreed)] : [tooMany]
   }
   get tooMany(): string[] {

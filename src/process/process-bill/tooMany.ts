@@ -1,4 +1,5 @@
 import type {Cells} from '@/component/quantities/quantity-grid'
+import type {Doubt} from '@/core/doubts'
 import {numberUtil} from '@/core/numberUtil'
 
 type Received = {
@@ -17,6 +18,5 @@ export const tooMany = ({cells, awaited, own, nameOf}: Received): string[] =>
     return more > 0 ? [`${nameOf(key)} 多${more}件`] : []
   })
 
-/** Asked before it is booked all the same. */
-export const tooManyQuestion = (names: string[], word = '接收') =>
-  names.length ? `比待入的多：\n${names.join('\n')}\n确认${word}吗？` : ''
+/** Asked about before it is booked all the same. */
+export const moreThanAwaited = (where: string[]): Doubt => ({what: '比待入的多', where})

@@ -12,7 +12,7 @@ import {sum} from '@/core/sum'
 import {textOf} from '@/core/textOf'
 import {plainNumber, quantityProblem} from '@/core/typedNumber'
 import {type Agreed, agreedFor, otherPrice, otherPrices} from '../process-bill/agreed'
-import {tooMany} from '../process-bill/tooMany'
+import {moreThanAwaited, tooMany} from '../process-bill/tooMany'
 import {withKey} from '../process-bill/work'
 
 type Id = number | string
@@ -171,7 +171,7 @@ export class ScanPurInStore {
   get doubts(): Doubt[] {
     const {scanned, processInfo: {price, agreed} = {}} = this
     const known = agreedFor(agreed, scanned.cells)
-    return [{what: '比待入的多', where: this.tooMany}, otherPrice(price, known), otherPrices(price, known, scanned)]
+    return [moreThanAwaited(this.tooMany), otherPrice(price, known), otherPrices(price, known, scanned)]
   }
 
   /** Answers the card; nothing for one that is there already. */

@@ -7,7 +7,8 @@ import {Txt} from '@/component/basics/txt'
 import {FormRow} from '@/component/forms/form-edit-view/formRow'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
 import {editSheet} from '@/component/screens/edit-sheet'
-import {tooManyQuestion} from '../process-bill/tooMany'
+import {questionAbout} from '@/core/doubts'
+import {moreThanAwaited} from '../process-bill/tooMany'
 import {ProducePurinStore, type StockInParams} from './stockInStore'
 
 type Props = {store: ProducePurinStore}
@@ -64,7 +65,7 @@ export const stockIn = editSheet<ProducePurinStore, {id: number}, StockInParams>
   sums: ({store}) => <Sums store={store} />,
   foot: ({params, close}) =>
     params.received && <PrimaryButton plain title="取消" onPress={close} containerStyle={{flex: 1}} />,
-  question: ({store}) => tooManyQuestion(store.tooMany, '入库'),
+  question: ({store}) => questionAbout([moreThanAwaited(store.tooMany)], '确认入库吗？'),
   save: '确认入库',
   saved: '入库成功',
 })
