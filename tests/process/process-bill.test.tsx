@@ -72,6 +72,15 @@ async function send(nums: [number, string, string][]) {
   return {store, rows: (await store.save()).data.rows as number[]}
 }
 
+/** Of S so many go out for a process, and come back as good, defective and scrap. */
+function goThrough(processId: number, nums: number[], num = sum(nums)) {
+  const [spec1Id, spec2Id] = cellS().split('_')
+  const mainBean = {...work, processId, processVuzavadId: factories[0]?.id, price: 1}
+  app.books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num}]})
+  const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
+  app.books.save('processReceiveBill', {mainBean, details})
+}
+
 /** A message that has been read goes by itself first. */
 const answer = async (text: string) => fireEvent.click(await screen.findByRole('button', {name: text}))
 
@@ -295,14 +304,7 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
 
 test('what came back flawed is proposed as such, and goes on to no further process', async () => {
   const [spec1Id, spec2Id] = cellS().split('_')
-  const processVuzavadId = factories[0]?.id
-  const receive = (processId: number, nums: number[]) => {
-    const mainBean = {...work, processId, processVuzavadId, price: 1}
-    app.books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: 60}]})
-    const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
-    app.books.save('processReceiveBill', {mainBean, details})
-  }
-  receive(work.processId, [55, 5])
+  goThrough(work.processId, [55, 5])
   expect((await sender({processId: lastProcess})).available.get(cellS())).toBe('55')
   // Only these go back to be mended: that is no slip of the finger.
   const mending = await sender()
@@ -310,7 +312,7 @@ test('what came back flawed is proposed as such, and goes on to no further proce
   expect(mending.tooMuch.where).toEqual([])
   mending.outsourceItems[0]?.quantities.set(cellS(), '6')
   expect(mending.tooMuch.where).toEqual([expect.stringMatching(/ S 多6件$/)])
-  receive(lastProcess, [47, 5, 3])
+  goThrough(lastProcess, [47, 5, 3], 60)
   const {productId = 0} = app.books.find('producePlan', work.producePlanId)
   const open = async () => {
     const store = container.resolve(ProducePurinStore)
@@ -336,16 +338,8 @@ test('what came back flawed is proposed as such, and goes on to no further proce
 })
 
 test('whoever sends flawed pieces out with the others is asked nothing, and as many stay to be cut', async () => {
-  const {books} = app
-  const [spec1Id, spec2Id] = cellS().split('_')
-  const goOut = (processId: number, num: number, nums: number[]) => {
-    const mainBean = {...work, processId, processVuzavadId: factories[0]?.id, price: 1}
-    books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num}]})
-    const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
-    books.save('processReceiveBill', {mainBean, details})
-  }
-  goOut(work.processId, 40, [40])
-  goOut(lastProcess, 30, [25, 5])
+  goThrough(work.processId, [40])
+  goThrough(lastProcess, [25, 5])
   const store = await sender({processId: lastProcess})
   const askedAbout = (num: string) => {
     store.outsourceItems[0]?.quantities.set(cellS(), num)
@@ -360,17 +354,11 @@ test('garments that were stocked in as defective and mended since come into stoc
   const {books} = app
   const {producePlanId} = work
   const [spec1Id, spec2Id] = cellS().split('_')
-  const linesOf = (nums: number[], more = {}) =>
-    nums.map((num, i) => ({...{spec1Id, spec2Id, num, qualityFlag: i + 1}, ...more}))
-  const goThrough = (nums: number[]) => {
-    const mainBean = {producePlanId, processId: lastProcess, processVuzavadId: factories[0]?.id, price: 1}
-    books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: sum(nums)}]})
-    books.save('processReceiveBill', {mainBean, details: linesOf(nums)})
-  }
   const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
-  goThrough([28, 2])
-  books.save('planStockIn', {mainBean: {producePlanId}, details: linesOf([28, 2], {invId})})
-  goThrough([2])
+  goThrough(lastProcess, [28, 2])
+  const details = [28, 2].map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1, invId}))
+  books.save('planStockIn', {mainBean: {producePlanId}, details})
+  goThrough(lastProcess, [2])
   openScreens({})
   const {productId = 0} = books.find('producePlan', producePlanId)
   const saved = stockIn({producePlanId, productId})
@@ -381,7 +369,7 @@ test('garments that were stocked in as defective and mended since come into stoc
   await answer('仍要保存')
   expect(await saved).toBeDefined()
   // New ones are just stocked in.
-  goThrough([10])
+  goThrough(lastProcess, [10])
   const more = container.resolve(ProducePurinStore)
   more.setPlan({producePlanId, productId})
   await more.open()
@@ -466,13 +454,6 @@ test('each colour and size is received at its own price, and what is mended for 
 test('garments that are finished come into stock without a question, though some were spoilt on their way and cut anew', async () => {
   const {books} = app
   const {producePlanId} = work
-  const [spec1Id, spec2Id] = cellS().split('_')
-  const goThrough = (processId: number, nums: number[]) => {
-    const mainBean = {producePlanId, processId, processVuzavadId: factories[0]?.id, price: 1}
-    books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: sum(nums)}]})
-    const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
-    books.save('processReceiveBill', {mainBean, details})
-  }
   books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   goThrough(work.processId, [58, 1, 1])
   goThrough(work.processId, [2])
