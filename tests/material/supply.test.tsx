@@ -8,7 +8,7 @@ import {openWeek, walk} from '../shell/week'
 test("a fabric's supplier, colour card and colour numbers are chosen one after another, and gone on with where one was", async () => {
   const week = await openWeek()
   const {books} = week
-  const shown = (text: RegExp) => waitFor(() => expect(textOfPage()).toMatch(text), {timeout: 3000})
+  const shown = (text: RegExp) => waitFor(() => expect(textOfPage()).toMatch(text))
   const [providerId] = ['甲布行', '乙布行'].map(name => books.save('provider', {mainBean: {name, typeId: 1}}).id)
   const card = books.save('dict', {mainBean: {typeId: 13001, codeName: '春卡', props: {providerId}}}).id
   const parentCode = books.find('dict', card).codeValue

@@ -88,14 +88,13 @@ export async function touch(name: string) {
   const isMeant = (element: Element) =>
     (element.getAttribute('aria-label') ?? element.textContent?.replace(/\u200b/g, '')) === name &&
     !(touched && element.contains(touched))
-  const find = () => {
+  touched = await waitFor(() => {
     const target = [...document.body.querySelectorAll('*')].findLast(isMeant)
     if (!target) throw new Error(`${name} is nowhere in: ${textOfPage()}`)
     // What the screen before has just saved keeps all out of reach for a second.
     if (notice.get()?.letsTouch === false) throw new Error(`${name} can't be touched yet`)
     return target
-  }
-  touched = await waitFor(find, {timeout: 3000})
+  })
   fireEvent.click(touched)
 }
 

@@ -31,9 +31,7 @@ const forms: Form[] = [
   ['ProductPurInScreen', 'garmentPurBill'],
 ]
 
-test('a record that is saved from its form is as it was, but for the remark that was taken out', {
-  timeout: 60_000,
-}, async () => {
+test('a record that is saved from its form is as it was, but for the remark that was taken out', async () => {
   const phone = await openPhone(() => testFactory(':memory:', seed))
   const {books, house} = phone
   const tables = house.db.all(sql`select name from sqlite_master where type = 'table'`).map(table => String(table.name))
@@ -54,7 +52,7 @@ test('a record that is saved from its form is as it was, but for the remark that
     }
     const before = stored()
     await walk({id: () => 0, books}, screen, () => ({id, ...params}), steps)
-    await waitFor(() => expect(stored().ver, `${screen} of ${table}`).toBe(before.ver + 1), {timeout: 5000})
+    await waitFor(() => expect(stored().ver, `${screen} of ${table}`).toBe(before.ver + 1))
     const {remark, rest} = stored()
     expect(rest, `${screen} of ${table}`).toEqual(before.rest)
     expect(remark, `${screen} of ${table}`).toBe(steps.includes('备注=') ? null : before.remark)

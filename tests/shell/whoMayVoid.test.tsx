@@ -143,11 +143,13 @@ test('what somebody may not do isn’t offered to him, and only that', async () 
     await expect.poll(offered, {message: `${screen} ${steps}`, timeout: 3000}).toEqual(titles)
     for (const [title, right] of Object.entries(needed)) {
       rights.permissionIds = all.filter(id => id !== right.id)
-      // Where it was all that a row can do, there is no menu any more.
-      await walk(week, screen, params, steps).catch(error => {
-        if (titles.length > 1) throw error
-      })
       const others = titles.filter(other => other !== title)
+      await walk(week, screen, params, others.length ? steps : '')
+      // Where it was all that a row can do, there is no menu any more.
+      if (!others.length) {
+        await expect.poll(textOfPage, {message: screen}).toMatch(/批次 [A-Z]{2}\d+/)
+        expect(document.querySelector(`[aria-label="${steps}"]`), screen).toBeNull()
+      }
       await expect.poll(offered, {message: `${screen} ${title}`, timeout: 3000}).toEqual(others)
     }
     rights.permissionIds = all
