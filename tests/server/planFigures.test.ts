@@ -157,6 +157,37 @@ test('a plan needs what its own usages say, and keeps them until they are renewe
   expect([prepared(1), prepared(2)]).toMatchObject([[{stdDosage: 165.64}], [{stdDosage: 50.5}]])
 })
 
+test('what is cut of a plan has only its own needs reckoned anew, also once one went over to another cloth', () => {
+  const {ask, db, books, product, fabrics, style, plan, linesOf, r, b} = shirts()
+  const producePlan = {productId: style, plannedDeliveryDate: today(9)}
+  const {id: other} = ask('produce-plan-saveFull', {jsonParam: {producePlan, products: linesOf({RM: 10})}})
+  ask('produce-plan-makeEffective', {id: other})
+  const cut = (relBillId: number) =>
+    ask('produce-cropping-record-saveFull', {
+      jsonParam: {mainBean: {relBillId}, preDetails: linesOf({RM: 1}).map(line => ({...line, packageCount: 1}))},
+    })
+  cut(plan)
+  const details = [{colorId: r}, {colorId: b}]
+  const fabricId = books.save('fabric', {mainBean: {code: 'K2', name: '新布', typeId: 1}, details}).id
+  const anew = fabrics.map(line => ({...line, fabricId}))
+  ask('mat-product-saveFull', {jsonParam: {product: {...product, id: style}, fabrics: anew}})
+  ask('produce-plan-refreshFabricData', {producePlanId: plan})
+  ask('produce-plan-findBill')
+
+  const reckoned: number[] = []
+  const recallEach = db.recallEach.bind(db)
+  db.recallEach = (key, many) => {
+    const make = (ids: number[]) => {
+      if (key.startsWith('needs of fabric')) reckoned.push(...ids)
+      return many.make(ids)
+    }
+    return recallEach(key, {...many, make})
+  }
+  cut(other)
+  ask('produce-plan-findBill')
+  expect(reckoned).toEqual([other])
+})
+
 test('a plan of woven shirts goes on needing metres when their style is knitted from now on', () => {
   const {ask, books, product, fabrics, style, plan, full} = shirts()
   books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
