@@ -4,7 +4,7 @@ import {anyOf, type Db, type Row, sql} from '../store/db'
 import {sum} from '../store/num'
 import {insert} from '../store/write'
 import {now} from '../time'
-import {atLeast0, Booked, type CellFlow, flowSteps, handlings, processesOf} from './flow'
+import {atLeast0, Booked, type CellFlow, flowSteps, handlings, processesOf, type WorkFlow} from './flow'
 import {added} from './post'
 import {following} from './tables'
 
@@ -61,6 +61,12 @@ function foundOf(sent: number, receipts: Row[]) {
   return Math.min(sent, sumOf(bills.flat().filter(({quality}) => quality === defective)))
 }
 const sumOf = (rows: Row[]) => sum(rows.map(({num}) => num))
+
+/** Who was sent as many for sewing before, when nobody had cut them, cuts these: the two bills stand in the other order. */
+function keptByCutting([cutting, next]: WorkFlow[], {part, holder, num}: Row): Stored {
+  if (!next || !cutting?.isCutting || cutting.processId !== part) return {}
+  return num <= Math.min(next.begun, next.of(holder).notKept) ? {begun: -num, kept: num} : {}
+}
 
 /** What comes into stock before it is finished. */
 export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? atLeast0(num - room) : 0)
@@ -126,7 +132,11 @@ function followingOf(plan: Booked, booked: Row[], receipts: Map<string, Row[]>):
     const figures = () => plan.figures(cellOf(move))
     if (move.step === 'cut') return asMoves(move, begunByCutting(figures(), move.num))
     if (move.step !== 'sent' || isHandedOn) return []
-    return asMoves(move, begunBySending(figures(), move, receipts.get(workOf(move)) ?? []))
+    const next = {...move, part: plan.processes[1]?.processId}
+    return [
+      ...asMoves(next, keptByCutting(figures().works, move)),
+      ...asMoves(move, begunBySending(figures(), move, receipts.get(workOf(move)) ?? [])),
+    ]
   })
 }
 

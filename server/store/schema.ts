@@ -79,7 +79,8 @@ const steps: Step[] = [
       where recordSeq = 1 or clientId is (select clientId from producePlan where producePlan.id = planId)`),
   // Any factory could be bound to the shops that are played for the example, and for good.
   db => db.exec('delete from shopLink where factoryId in (select id from factory where not isExample)'),
-  // Pieces that were sent out to be mended before their receipt was entered had counted as cut anew.
+  () => {},
+  // Pieces had counted as cut twice where they were mended, or cut and sewn by one factory, and bills came in another order.
   db => ledger.followAll(db),
 ]
 
