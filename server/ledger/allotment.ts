@@ -99,11 +99,14 @@ export function keepLines(db: Db, place: Place) {
   })
 }
 
+/** Whoever was sent something, and for what. */
+export const placesOf = (db: Db, which = sql`true`) =>
+  db.all<Place>(sql`select distinct producePlanId, processId, processVuzavadId from processOutBill
+    where flag > 0 and ${which}`)
+
 /** What came back went to the oldest bill, whatever the price. */
 export function allotAnew(db: Db) {
-  const places = db.all<Place>(sql`select distinct producePlanId, processId, processVuzavadId from processOutBill
-    where flag > 0`)
-  for (const place of places)
+  for (const place of placesOf(db))
     for (const {id, receiptFlag} of keepLines(db, place))
       db.run(sql`update processOutBill set receiptFlag = ${receiptFlag} where id = ${id}`)
 }

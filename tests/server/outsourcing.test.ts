@@ -121,16 +121,22 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
   expect(open(sewing)).toEqual([3, 4, 10, 10])
 })
 
-test('a bill that was entered twice can be made void once its pieces are back, and the other then has them', () => {
-  const plan = flowPlan(['裁剪', '车缝'], 40)
-  plan.cut([20])
-  const [twice, right] = [plan.send('车缝', 10), plan.send('车缝', 12)]
-  plan.back('车缝', [10])
-  const {books, ask} = plan.factory
-  books.setFlag('processOutBill', twice, -1)
-  expect(ask('process-out-bill-getFull', {id: right}).details).toMatchObject([{num: 12, receiptNum: 10}])
-  expect(() => books.setFlag('processOutBill', right, -1)).toThrow('请先作废委外接收单')
-})
+test.each(['void', 'another factory’s'])(
+  'a bill that was entered twice can be made %s once its pieces are back, and the other then has them',
+  how => {
+    const plan = flowPlan(['裁剪', '车缝'], 40)
+    plan.cut([20])
+    const [twice, right] = [plan.send('车缝', 10), plan.send('车缝', 12)]
+    plan.back('车缝', [10])
+    const {books, ask} = plan.factory
+    const {ver} = books.find('processOutBill', twice)
+    const [, processVuzavadId] = plan.factories
+    if (how === 'void') books.setFlag('processOutBill', twice, -1)
+    else books.save('processOutBill', {mainBean: {id: twice, ver, processVuzavadId}}, {keepsAll: true})
+    expect(ask('process-out-bill-getFull', {id: right}).details).toMatchObject([{num: 12, receiptNum: 10}])
+    expect(() => books.setFlag('processOutBill', right, -1)).toThrow('请先作废委外接收单')
+  },
+)
 
 test('bills are closed once all pieces are back, whatever came back too early, too much or was handed on', () => {
   const factory = testFactory()

@@ -1,7 +1,7 @@
 import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
-import {refuseUsed} from '../../ledger/allotment'
+import {placesOf, refuseUsed} from '../../ledger/allotment'
 import type {ProgressMove} from '../../ledger/post'
 import {follow} from '../../ledger/waitingBundles'
 import type {Books} from '../../store/books'
@@ -77,9 +77,9 @@ processOutBill.rules = {
   },
   after(bill, _lines, books) {
     if (bill.flag < 0) refuseUsed(books.db, bill)
-    keepStates(books, bill)
-    const {fromProcessVuzavadId} = bill
-    if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
+    // Also those of whoever has handed it on, or was named in it before: what came back from him goes to another bill.
+    const isSameWork = sql`producePlanId = ${bill.producePlanId} and processId = ${bill.processId}`
+    for (const place of placesOf(books.db, isSameWork)) keepStates(books, place)
     follow(books.db, bill.producePlanId, {since: bill.id})
     if (bill.flag < 0) followAgain(books, bill.producePlanId)
   },
