@@ -56,6 +56,10 @@ test('what the factory works with is chosen once', () => {
   expect(get(`${code},fabric_label_name`)).toEqual({[code]: '2', fabric_label_name: '毛纱'})
   // So it reads wherever the server writes, but for names that somebody has given.
   expect(ask('direct-codes', {domain: 'domainInventoryType'}).options[0]).toEqual({code: 1, value: '毛纱仓'})
+  const settings = ask('config-param-findProductParams', {readOnly: 0}).rows
+  expect(settings.map((row: Row) => row.name)).toContain('毛纱库存区分批次')
+  expect(JSON.stringify(ask('func-tree'))).toContain('毛纱库存')
+  expect(JSON.stringify([settings, ask('func-tree')])).not.toContain('面料')
   const twice = () => ask('inventory-save', {jsonParam: {name: '旧面料仓', typeId: 1}})
   twice()
   expect(twice).toThrow('“旧面料仓”已存在')

@@ -3,6 +3,7 @@ import {
   type Description,
   describe,
   fabricBaseUnit,
+  inItsWords,
   isParameter,
   type ParameterCode,
   parameters,
@@ -58,7 +59,7 @@ const parametersToSet = {
     const rows = codes.filter(isShown).map(code => {
       const {name, inputType, opts} = describe(code)
       const val = code === 'fabric_base_num_unit' ? fabricBaseUnit(books).codeValue : parameterValue(books, code)
-      return {code, name, inputType, val, ...(opts && {opts: opts(books)})}
+      return {code, name: inItsWords(books, name), inputType, val, ...(opts && {opts: opts(books)})}
     })
     return {rows, total: rows.length}
   },

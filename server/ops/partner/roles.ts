@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
+import {inItsWords} from '../../kinds/basedata/parameter'
 import {functionsOf, mayGive, refuseRights, refuseRole, rightsWith} from '../../kinds/partner/grants'
-import {allFunctionCodes, functionTree, isFunctionCode} from '../../people/functions'
+import {allFunctionCodes, type FunctionNode, functionTree, isFunctionCode} from '../../people/functions'
 import {endSessions} from '../../people/sessions'
 import {everyone, generalManager, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -48,6 +49,14 @@ function addGivable<R extends Row>(roles: R[], books: Books) {
   })
 }
 
+/** As the workbench calls them. */
+const inWordsOf = (books: Books, nodes: FunctionNode[]): FunctionNode[] =>
+  nodes.map(({value, childItems, ...node}) => ({
+    ...node,
+    value: inItsWords(books, value),
+    childItems: inWordsOf(books, childItems),
+  }))
+
 type Allowed = {phone: string; staffId: number; staffName: string; flag: number}
 
 export const roleOperations = {
@@ -57,7 +66,7 @@ export const roleOperations = {
   'qz-fact-erp-role-enable': setFlag(1),
   'qz-fact-erp-role-disable': setFlag(0),
 
-  'qz-fact-erp-func-tree': {right: roleManger, run: () => ({rows: functionTree})},
+  'qz-fact-erp-func-tree': {right: roleManger, run: (_sent, books) => ({rows: inWordsOf(books, functionTree)})},
   'qz-fact-erp-getRoleFunc': {
     right: roleManger,
     run: (sent, books) => ({funcCodes: functionsOf(books.find('role', sent.id('roleId')))}),
