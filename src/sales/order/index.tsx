@@ -34,7 +34,7 @@ const chooseStyles = ({store, navigation}: At<AddOrderStore>) =>
       // More of what is ordered already is sold at the price that was agreed.
       const ordered = store.lines.find(({id}) => id === row.id)
       if (ordered) picked.take({price: ordered.price, ordered: ordered.quantities.cells})
-      else if (!(await busy(() => store.proposePrice(picked), {quiet: true}))) return
+      else if (!(await busy(() => store.proposePrice(picked)))) return
       const style = await askQuantities(picked, () => store.readStock(row.id))
       if (style) store.addStyle(style)
     },
@@ -46,7 +46,7 @@ export const AddOrderScreen = billScreen(AddOrderStore, {
   about: ({store: {billNo}}) => billNo && `修改 ${billNo}`,
   setUp({store}) {
     store.handleValueChange = ({key}) => {
-      if (key === 'clientId' || key === 'isReturn') busy(store.proposePrices, {quiet: true})
+      if (key === 'clientId' || key === 'isReturn') busy(store.proposePrices)
     }
   },
   lines: {
