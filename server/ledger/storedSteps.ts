@@ -25,11 +25,8 @@ const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atL
  * What is sent out is to be repaired, all of it or what is more than waits there or was ever cut, if that many became flawed:
  * by any receipt, since it may be entered later. Else its factory cuts itself what nobody has cut.
  */
-function begunBySending(
-  {works, ordered, inWork, withoutTickets}: CellFlow,
-  {part, holder, num: all}: Row,
-  receipts: Row[],
-): Stored {
+function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move: Row, receipts: Row[]): Stored {
+  const {part, holder, num: all} = move
   const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
   if (!work || work.isCutting) return {}
@@ -39,13 +36,15 @@ function begunBySending(
   // Whoever cuts them gets them new.
   const flawed = canKeep < all ? work.flawed : 0
   if (all <= flawed && all !== waiting) return {again: all}
+  // Scrap goes no further.
+  const there = inWork - sum(works.slice(0, place).map(({scrap}) => scrap))
   // Whoever has cut some himself also cuts the others that were ordered.
-  const more = atLeast0(into + all - Math.max(inWork, work.begun && ordered))
-  const found = foundOf(work.into + work.again, receipts) - work.again
+  const more = atLeast0(into + all - Math.max(there, work.begun && ordered))
+  const found = more && foundOf(work.outside, move, receipts) - work.again
   const mended = more <= Math.max(found, flawed) ? more : 0
   const again = all === waiting + flawed ? flawed : mended
   const num = all - again
-  const begun = atLeast0(into + num - inWork)
+  const begun = atLeast0(into + num - there)
   if (!before?.isCutting) return {again, begun}
   const kept = Math.min(num - begun, canKeep)
   const others = num - begun - kept
@@ -55,10 +54,15 @@ function begunBySending(
   return {again, begun, kept, loose: others - withTickets}
 }
 
-/** What can have become flawed of so many pieces: a receipt of more brings others, too. */
-function foundOf(sent: number, receipts: Row[]) {
-  const bills = [...Map.groupBy(receipts, ({billId}) => billId).values()].filter(rows => sumOf(rows) <= sent)
-  return Math.min(sent, sumOf(bills.flat().filter(({quality}) => quality === defective)))
+/** Flawed pieces that he can have been sent: of later receipts only those that bring what was outside by then. */
+function foundOf(outside: number, {billId}: Row, receipts: Row[]) {
+  const bills = [...Map.groupBy(receipts, receipt => receipt.billId as number)].sort(([a], [b]) => a - b)
+  let left = outside
+  const before = bills.filter(([id, rows]) => {
+    if (id > billId) left -= sumOf(rows)
+    return left >= 0
+  })
+  return sumOf(before.flatMap(([, rows]) => rows).filter(({quality}) => quality === defective))
 }
 const sumOf = (rows: Row[]) => sum(rows.map(({num}) => num))
 

@@ -24,9 +24,13 @@ const examples = `
 19 ordered (裁剪 车缝), send 车缝 18, back 车缝 17+1, send 车缝 1, back 车缝 1 | to cut: 0
 19 ordered (裁剪 车缝), cut 11, send 车缝 18, send 车缝 1, back 车缝 17+1, back 车缝 1 | to cut: 0
 40 ordered (裁剪 车缝), send 车缝 10, send 车缝 4, back 车缝 8+6 | to cut: 26
+3 ordered (裁剪 车缝), cut 2, send 车缝 2, back 车缝 2, send 车缝 1, back 车缝 0+1 | to cut: 0
+3 ordered (裁剪 车缝), cut 2, send 车缝 2, send 车缝 1, back 车缝 2, back 车缝 0+1 | to cut: 0
+40 ordered (裁剪 车缝), cut 20, send 车缝 20, send 车缝 2, back 车缝 9+1, back 车缝 9+1, back 车缝 2 | to cut: 20; stock in: 20
 10 ordered, send 裁剪 10, back 裁剪 9+0+1 | to cut: 9; to send 车缝: 9
 10 ordered, send 裁剪 10, back 裁剪 11, cut 11 | to cut: 0; open a: 车缝
 10 ordered, send 裁剪 10, cut 4, back 裁剪 10 | to cut: 6
+40 ordered, send 裁剪 10, back 裁剪 8+0+2, send 车缝 8, send 车缝 5 乙 | to cut: 25
 37 ordered, switch on, cut 37, send 车缝 37, back 车缝 35+1+1 | stock in: 35
 4 ordered, cut another | to send 车缝: 0; to send 裁剪: 4
 47 ordered, cut 47, 车缝 a, switch on, early 35 | to send 整烫: 12
