@@ -165,7 +165,7 @@ test('the Android app signs in at a server in the house and opens every screen; 
   const phone = startPhone(bundle)
   const {until, shown, gone, clear, signIn, open} = handsOf(phone)
   await signIn(factory.server)
-  clear('首页')
+  await clear('首页')
 
   const home = phone.navigation
   async function leave(name: string) {
@@ -206,7 +206,7 @@ test('the Android app signs in at a server in the house and opens every screen; 
   await shown('选择加工厂/工人')
   phone.press('选择加工厂/工人')
   await shown('新增加工厂')
-  clear('选择加工厂')
+  await clear('选择加工厂')
   phone.back()
   await gone('新增加工厂')
   expect(phone.has('外发并分享')).toBe(true)

@@ -35,6 +35,6 @@ test("the tabs' names stand above the phone's own buttons, however large its tex
   for (const scale of [1, 1.3, 2]) {
     phone.enlargeText(scale)
     await calm('larger text')
-    clear(`text of ${scale}`)
+    await clear(`text of ${scale}`)
   }
 })

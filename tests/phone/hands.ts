@@ -14,7 +14,9 @@ export function handsOf(phone: ReturnType<typeof startPhone>) {
   const shown = (name: string) => until(() => phone.has(name), name)
   const gone = (name: string) => until(() => !phone.has(name), `no ${name}`)
 
-  const clear = (where: string) => expect(phone.covered(), `${where}: what lies under the system's bars`).toEqual([])
+  /** Once all has its place: on a busy machine that may come after the phone is calm. */
+  const clear = (where: string) =>
+    expect.poll(phone.covered, {message: `${where}: what lies under the system's bars`, timeout: 20_000}).toEqual([])
 
   async function signIn({url, ownerMobile, house}: Awaited<ReturnType<typeof startServer>>) {
     await shown('登录')
@@ -40,7 +42,7 @@ export function handsOf(phone: ReturnType<typeof startPhone>) {
     await calm(name)
     expect(phone.problems.splice(0), name).toEqual([])
     expect([phone.text !== '', phone.has('提示信息')], `${name} says something, and no failure`).toEqual([true, false])
-    if (!sheets.includes(name)) clear(name)
+    if (!sheets.includes(name)) await clear(name)
   }
   return {until, calm, shown, gone, clear, signIn, open}
 }

@@ -19,7 +19,7 @@ test("an iPhone's app signs in and opens every screen", async () => {
   for (const tab of ['工作台', '看板', '统计', '我的', '首页']) {
     phone.press(tab)
     await calm(tab)
-    clear(tab)
+    await clear(tab)
   }
   for (const name of Object.keys(routes)) {
     if (name === 'HomeScreen') continue
@@ -46,7 +46,7 @@ test("an iPhone's app signs in and opens every screen", async () => {
   phone.press('更多')
   await shown('转单')
   await calm('更多')
-  clear('更多')
+  await clear('更多')
   await until(() => phone.gapBelowSheet === 0, 'the sheet ends above the strip for gestures')
   expect(phone.problems).toEqual([])
 })
