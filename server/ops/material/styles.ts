@@ -12,7 +12,6 @@ import type {Books} from '../../store/books'
 import {telling} from '../../store/captions'
 import {type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
-import type {FullAnswered} from '../../store/kind'
 import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
@@ -61,54 +60,51 @@ function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
 }
 
 /** The usage lines with their materials as these are today, prices only for those who may see them. */
-function addFacts(fabrics: Row[], accessories: Row[], books: Books) {
+function withFacts<F extends Row & {fabricId: number}, A extends Row & {accessoriesId: number}>(
+  fabrics: F[],
+  accessories: A[],
+  books: Books,
+): {fabrics: (F & ProductFabric)[]; accessories: (A & ProductAccessories)[]} {
   addMaterials(fabrics, 'fabric', books)
   addMaterials(accessories, 'accessories', books)
   for (const {qzCaption} of fabrics) {
     const {colorId: colorNumName, colorNumHex} = qzCaption
     qzCaption.colorId = {colorNumName, colorNumHex}
   }
-  if (!buyers.some(books.who.may)) return
+  if (!buyers.some(books.who.may)) return {fabrics, accessories}
   const prices = books.referred('fabric', fabrics, 'fabricId')
-  for (const line of fabrics) line.price = fromInt(prices.get(line.fabricId)?.purPrice ?? 0, 4)
   const priceOf = skuPrices(books, accessories)
-  for (const line of accessories) line.price = fromInt(priceOf(line), 4)
-}
-
-type Stored = FullAnswered<'style'>
-type FullStyle = {
-  product: ReturnType<typeof addCosts<Stored['mainBean']>>[number] & {qzCaption?: {processSheetDocId?: string}}
-  fabrics: (Stored['fabrics'][number] & ProductFabric)[]
-  accessories: (Stored['accessories'][number] & ProductAccessories)[]
-  processes: Stored['processes']
-  processesFlow: ReturnType<typeof flowOf>
-  otherCosts: Stored['otherCosts']
-  skus: (Stored['skus'][number] & {spec1Id: number; spec2Id: number})[]
-  spec2FabricWeightMapping: Record<string, number>
-  workmanships: []
+  return {
+    fabrics: telling(fabrics, ({fabricId}) => ({price: fromInt(prices.get(fabricId)?.purPrice ?? 0, 4)})),
+    accessories: telling(accessories, line => ({price: fromInt(priceOf(line), 4)})),
+  }
 }
 
 /** Always with captions: the plan editor reads them without asking. */
-function getFull(sent: Sent, books: Books): FullStyle {
+function getFull(sent: Sent, books: Books) {
   const id = sent.id('id')
-  const {mainBean, processes, otherCosts, skus, fabrics, accessories}: Row = books.get('style', id)
+  const {mainBean, processes, otherCosts, skus, fabrics, accessories} = books.get('style', id)
   const {spec2FabricWeightMapping = {}, ...product} = mainBean
   const [colors, sizes] = [idsIn(product.spec1Ids), idsIn(product.spec2Ids)]
-  addFacts(fabrics, accessories, books)
-  addCosts([product], books)
   const processSheetDocId = id ? techSheetWord(books.find('style', id).processSheetDocId) : ''
-  product.qzCaption.processSheetDocId = `${books.who.address}style/${id}/${processSheetDocId}.xlsx`
   return {
-    product: {...product, processSheetDocId, processesFlowId: product.processesFlowId ?? 0},
-    fabrics,
-    accessories,
+    product: {
+      ...product,
+      ...addCosts([product], books)[0],
+      qzCaption: {...product.qzCaption, processSheetDocId: `${books.who.address}style/${id}/${processSheetDocId}.xlsx`},
+      processSheetDocId,
+      processesFlowId: product.processesFlowId ?? 0,
+    },
+    ...withFacts(fabrics, accessories, books),
     processes,
     processesFlow: flowOf(product, processes, books),
     otherCosts,
-    skus: skus.filter((sku: Row) => colors.includes(sku.spec1Id) && sizes.includes(sku.spec2Id)),
+    skus: skus.flatMap(({spec1Id = 0, spec2Id = 0, ...sku}) =>
+      colors.includes(spec1Id) && sizes.includes(spec2Id) ? {...sku, spec1Id, spec2Id} : [],
+    ),
     spec2FabricWeightMapping,
     workmanships: [],
-  } as unknown as FullStyle
+  }
 }
 
 /**
