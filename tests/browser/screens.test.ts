@@ -238,6 +238,21 @@ test('a screen whose script can’t be had says so, can be left, and opens once 
   await cut.getByText('关于我们').last().waitFor()
 })
 
+test('in a report a factory’s name stands beside its rows, in their middle', async () => {
+  await page.getByRole('tab', {name: '统计'}).click()
+  await page.getByText('加工厂统计').click()
+  await page.getByText('待入：这段时间').waitFor()
+  const middlesOf = async (text: string) => {
+    const found = await page.getByText(text, {exact: true}).all()
+    const boxes = await Promise.all(found.map(one => one.boundingBox()))
+    return boxes.flatMap(box => (box ? box.y + box.height / 2 : []))
+  }
+  // The dashboard below has it, too. Of its three styles this is the second.
+  const name = (await middlesOf('大朗毛织加工厂')).at(-1) ?? 0
+  const distances = (await middlesOf('WJ7701')).map(row => Math.abs(row - name))
+  expect(Math.min(...distances)).toBeLessThan(20)
+})
+
 test('processes are dragged into their order', async () => {
   await open('/ProcessFlowManageScreen')
   await page.getByText('印花卫衣', {exact: true}).click()

@@ -142,6 +142,7 @@ const GroupHead = observer((props: GroupProps & Partial<NamePlace>) => {
       style={[
         styles.head,
         {width, minHeight: groupRowMinHeight, paddingTop: 4 + above, paddingBottom: 4 + below},
+        isStill && styles.inStill,
         width > 0 && styles.headLine,
         width > 0 && {paddingLeft: 4, paddingRight: can.add ? 20 : 4},
       ]}
@@ -206,6 +207,8 @@ const GroupRow = observer((props: RowProps) => {
 
 const styles = StyleSheet.create({
   still: {backgroundColor: colors.primaryBackgroundColor},
+  /** As high as the rows beside it. */
+  inStill: {flexGrow: 1},
   head: {alignItems: 'center', justifyContent: 'center'},
   headLine: {borderRightWidth: border.borderWidth, borderRightColor: colors.divideLineColor},
   add: {position: 'absolute', right: 2},
