@@ -261,7 +261,8 @@ function refuseOverpaid(db: Db, billId: number, {owner, forBill, account, cents}
     const user = lastUser(db, billId, settled, sql`* ${sign} < 0`, nameOf)
     throw new Refusal(`${nameOf(forBill)} 多结算的钱后来已抵扣或退回${user && `，请先作废${user}`}`, 'overpaid')
   }
-  const hasStayed = !isVoid && invoiceOf(db, forBill)?.owner === owner && sign * paid >= 0
+  const isTurned = account === 'traded' && traded < 0 !== traded - cents < 0
+  const hasStayed = !isVoid && !isTurned && invoiceOf(db, forBill)?.owner === owner && sign * paid >= 0
   if (hasStayed && favor <= Math.max(traded < 0 ? traded - paid : traded, 0)) return
   const last = lastUser(db, billId, settled, sql`<> 0`, nameOf)
   if (!last && !paid && !favor) return
@@ -279,8 +280,9 @@ function leastLeft(db: Db, billId: number, cents: number, settled: Sql, sign = 1
   const paid = sql`from money_move where ${settled} and account = 'paid'`
   const isNew = db.get(sql`select sum(cents) own ${paid} and billId = ${billId}`)?.own === cents
   if (isNew) return 0
-  const takes = sql`exists (select 1 from money_move other where other.billId = money_move.billId
-    and other.account = 'paid' and other.forBill <> money_move.forBill and other.cents < 0)`
+  const takes = sql`exists (select 1 from money_move other left join invoice on invoice.id = other.forBill
+    where other.billId = money_move.billId and other.account in ('paid', 'favor')
+      and other.forBill <> money_move.forBill and iif(traded < 0, -other.cents, other.cents) < 0)`
   return db.get(sql`select min(num) least from (select ${sign} * sum(sum(cents)) over
     (order by iif(${sign} * sum(cents) > 0 and not ${takes}, 0, billId)) num ${paid} group by billId)`)?.least
 }

@@ -112,12 +112,14 @@ test('of payments that use up what others have paid too much the last one can al
   const {book} = ledger()
   const owed = (id: number, cents: number) =>
     book(id, {money: [{account: 'traded' as const, owner: 7, forBill: id, cents}]})
-  const pay = (id: number, paid: Record<number, number>) =>
+  const pay = (id: number, paid: Record<number, number>, favor: Record<number, number> = {}) =>
     book(id, {
-      money: Object.entries(paid).map(([forBill, cents]) => ({
-        ...{account: 'paid' as const, owner: 7},
-        ...{forBill: Number(forBill), cents},
-      })),
+      money: Object.entries({paid, favor}).flatMap(([account, sums]) =>
+        Object.entries(sums).map(([forBill, cents]) => ({
+          ...{account: account as 'paid' | 'favor', owner: 7},
+          ...{forBill: Number(forBill), cents},
+        })),
+      ),
     })
   for (const id of [40, 41]) owed(id, 500)
   pay(42, {41: 500})
@@ -141,4 +143,26 @@ test('of payments that use up what others have paid too much the last one can al
   pay(52, {})
   expect(() => pay(55, {})).toThrow('还差¥1')
   for (const id of [54, 53, 55]) pay(id, {})
+  // Of a return the supplier has paid too much where it is above 0.
+  owed(60, -100)
+  owed(61, -50)
+  pay(62, {60: -100})
+  owed(60, -50)
+  pay(63, {60: 50, 61: -50})
+  owed(60, -120)
+  owed(61, -10)
+  pay(64, {60: -70, 61: 40})
+  expect(() => pay(62, {})).toThrow('多结算的钱后来已抵扣或退回')
+  for (const id of [64, 63, 62]) pay(id, {})
+  // Some of that may be given up.
+  owed(70, -90)
+  owed(71, 100)
+  pay(72, {71: 100})
+  owed(71, 20)
+  pay(73, {70: -40, 71: -40})
+  owed(70, -30)
+  owed(71, 100)
+  pay(74, {71: 40}, {70: 10})
+  expect(() => pay(72, {})).toThrow('多结算的钱后来已抵扣或退回')
+  for (const id of [74, 73, 72]) pay(id, {})
 })

@@ -166,7 +166,7 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
   const sold = order(linesOf(shirt, [5]))
   deliver(prepare(shirt))
   const back = order(linesOf(shirt, [-3, -1]))
-  order(linesOf(skirt, [2]))
+  const wish = order(linesOf(skirt, [2]))
   expect(back.settlementMoney).toBe(-320)
   expect(row(back.id)).toMatchObject({totalNum: -4, sendNum: 0, restMoney: -320})
   const due = ask('overdue-getOverdueList').rows.find(({billNo}: Row) => billNo === back.billNo)
@@ -208,17 +208,24 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
   expect(() => ask('trade-sales-order-deleteBill', {id: back.id})).toThrow('请先作废')
 
   // His money goes back as it came, and he can't be given more than that.
-  const settle = (payMoney: number) =>
+  const settle = (payMoney: number, {id} = back) =>
     ask('fin-client-pay-bill-saveFull', {
       jsonParam: {
         mainBean: {traderId: client, acctId},
-        details: [{relBillId: back.id, relBillVer: books.bill(back.id).ver, payMoney}],
+        details: [{relBillId: id, relBillVer: books.bill(id).ver, payMoney}],
       },
     })
   for (const wrong of [-321, 10]) expect(() => settle(wrong)).toThrow('应退¥320')
   settle(-320)
   expect([row(back.id).restMoney, ask('fin-account-get', {id: acctId}).balMoney]).toEqual([0, 680])
   expect(row(sold.id).restMoney).toBe(400)
+  // An order that was paid, and paid back, becomes no return: neither payment could be made void any more.
+  const turn = (num: number, price: number) =>
+    order(linesOf(skirt, [num], price), {id: wish.id, ver: books.bill(wish.id).ver})
+  settle(160, wish)
+  turn(2, 0)
+  settle(-160, wish)
+  expect(() => turn(-2, 80)).toThrow('请先作废收款单')
 
   ask('trade-sales-deliver-deleteBill', {id: came})
   expect(stock()).toBe(5)
