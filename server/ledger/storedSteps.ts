@@ -36,8 +36,9 @@ function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move
   // Whoever cuts them gets them new.
   const flawed = canKeep < all ? work.flawed : 0
   if (all <= flawed && all !== waiting) return {again: all}
-  // Scrap goes no further.
-  const there = inWork - sum(works.slice(0, place).map(({scrap}) => scrap))
+  // Scrap goes no further, nor what was spoilt in the cutting: there nothing is mended.
+  const lost = works.slice(0, place).map(({isCutting, flawed, scrap}) => scrap + (isCutting ? flawed : 0))
+  const there = inWork - sum(lost)
   // Whoever has cut some himself also cuts the others that were ordered.
   const more = atLeast0(into + all - Math.max(there, work.begun && ordered))
   const found = more && foundOf(work.outside, move, receipts) - work.again
