@@ -267,6 +267,7 @@ const areas: Record<string, Shown[]> = {
       sewing 22 接收 18 待入 5`,
     ],
     ['ProductionPlanDetailScreen', plan, '下单', '下单明细 T · SC2705100002 总数 38 尺 码表 M色 L色 R色 20 11 B色 7'],
+    ['ProductionPlanDetailScreen', plan, '领料', '领料明细 T · SC2705100002 名称 颜色 数量 Z Z black 15mm 80piece'],
     [
       'ProductionPlanDetailScreen',
       plan,
@@ -301,7 +302,7 @@ const areas: Record<string, Shown[]> = {
       `预估 59.28 m 发料 18 m 补料 2 m 退料 1 m
       批次 LL2705100002 加工厂 W 数量 2m 操作人 厂长 操作时间 2027-05-10 09:00 补料`,
     ],
-    ['ProductionPlanDetailScreen', plan, '#辅料', '批次 LL2705100007 加工厂 F 数量 9'],
+    ['ProductionPlanDetailScreen', plan, '#辅料', '批次 LL2705100007 加工厂 F 数量 9piece'],
     ['ProductionPlanDetailScreen', plan, '#入库', '入库批次 SR2705100002 合格品 / 次品 / 残品 13 / 6 / 4'],
     ['ProductionPlanSumDetailScreen', planSums('product'), '', '日期 下单 入库 05-10 38 23'],
     ['ProductionPlanSumDetailScreen', planSums('fabric'), '', '加工厂 实用 领料 退料 F 0 5m 0 W 28.5m 15m 1m'],

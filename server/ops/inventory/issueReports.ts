@@ -136,6 +136,7 @@ const lines = (material: Material, kindsOf: (sent: Sent) => number[] = asked) =>
       group by part, spec1, spec2 having sum(num) <> 0 order by part, spec1, spec2`)
     addGoods(material, rows, books)
     const [measures, colors] = ['spec1Id', 'spec2Id'].map(spec => books.referred('dict', rows, spec))
+    const units = stockUnitNames(books.referred(material, rows, `${material}Id`), matTypes[material], books)
     return {
       rows: rows.map(({num, ...row}) => ({
         ...(row as MaterialRow),
@@ -145,6 +146,7 @@ const lines = (material: Material, kindsOf: (sent: Sent) => number[] = asked) =>
         colorHex: row.qzCaption.colorNumHex ?? '',
         spec1Name: measures?.get(row.spec1Id)?.codeName ?? '',
         spec2Name: colors?.get(row.spec2Id)?.codeName ?? '',
+        unitName: units.get(row[`${material}Id`]) ?? '',
         num: fromInt(num, 4),
       })),
       total: rows.length,

@@ -75,10 +75,10 @@ const sumOf = ({rows}: RowsBehind) => sum(rows.map(({num}) => num))
 
 type Taken = RowFrom<ProduceApi['fabricTakenByPlan']>
 
-const columnsOf = (isAccessories: boolean): GroupColumn<Taken & {shownColor: string}>[] => [
+const columnsOf = (isAccessories: boolean): GroupColumn<Taken & {shownColor: string; shownNum: string}>[] => [
   {key: 'fabricId', title: '名称', width: 138, type: 'custome'},
   {key: 'shownColor', title: isAccessories ? '颜色' : '色号', width: 128, type: 'fabricColor', hexColorKey: 'colorHex'},
-  {key: 'num', title: '数量', width: 80},
+  {key: 'shownNum', title: '数量', width: 80},
 ]
 
 /** Lines of fabric or accessories; those of one material stand together. */
@@ -88,6 +88,7 @@ function MaterialRows({rows, isAccessories}: {rows: Taken[]; isAccessories: bool
     ...row,
     // Zips of one colour differ by their length.
     shownColor: isAccessories ? [row.spec2Name, row.spec1Name].filter(Boolean).join(' ') : row.colorName,
+    shownNum: `${row.num}${row.unitName}`,
   }))
   const {getImageUrlsByArr} = useGlobalData(DocSvc)
   return (
