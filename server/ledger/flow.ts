@@ -179,8 +179,6 @@ const standing = (work: Work, before: Work | undefined) => (holder: number) => {
   return {
     /** Came back from him before anybody entered that he was sent it. */
     unsent: atLeast0(received - sent),
-    /** He has them still, and it isn't known yet that he was sent the cutting, too. */
-    notKept: atLeast0(stillWith(work, holder) - atLeast0(kept - received)),
     /** He is to cut them, and wasn't sent them for sewing yet. What he keeps of others he may have told of already. */
     canKeep: atLeast0(stillWith(before, holder) - atLeast0(kept - told)),
   }

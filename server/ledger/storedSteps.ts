@@ -4,7 +4,7 @@ import {anyOf, type Db, type Row, sql} from '../store/db'
 import {sum} from '../store/num'
 import {insert} from '../store/write'
 import {now} from '../time'
-import {atLeast0, Booked, type CellFlow, flowSteps, handlings, processesOf, type WorkFlow} from './flow'
+import {atLeast0, Booked, type CellFlow, flowSteps, handlings, processesOf} from './flow'
 import {added} from './post'
 import {following} from './tables'
 
@@ -36,9 +36,8 @@ function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move
   // Whoever cuts them gets them new.
   const flawed = canKeep < all ? work.flawed : 0
   if (all <= flawed && all !== waiting) return {again: all}
-  // Scrap goes no further, nor what was spoilt in the cutting: there nothing is mended.
-  const lost = works.slice(0, place).map(({isCutting, flawed, scrap}) => scrap + (isCutting ? flawed : 0))
-  const there = inWork - sum(lost)
+  // Scrap goes no further.
+  const there = inWork - sum(works.slice(0, place).map(({scrap}) => scrap))
   // Whoever has cut some himself also cuts the others that were ordered.
   const more = atLeast0(into + all - Math.max(there, work.begun && ordered))
   const found = more && foundOf(work.outside, move, receipts) - work.again
@@ -66,12 +65,6 @@ function foundOf(outside: number, {billId}: Row, receipts: Row[]) {
   return sumOf(before.flatMap(([, rows]) => rows).filter(({quality}) => quality === defective))
 }
 const sumOf = (rows: Row[]) => sum(rows.map(({num}) => num))
-
-/** Who was sent as many for sewing before, when nobody had cut them, cuts these: the two bills stand in the other order. */
-function keptByCutting([cutting, next]: WorkFlow[], {part, holder, num}: Row): Stored {
-  if (!next || !cutting?.isCutting || cutting.processId !== part) return {}
-  return num <= Math.min(next.begun, next.of(holder).notKept) ? {begun: -num, kept: num} : {}
-}
 
 /** What comes into stock before it is finished. */
 export const earlyBy = ({room, works}: CellFlow, num: number) => (works.length ? atLeast0(num - room) : 0)
@@ -137,11 +130,7 @@ function followingOf(plan: Booked, booked: Row[], receipts: Map<string, Row[]>):
     const figures = () => plan.figures(cellOf(move))
     if (move.step === 'cut') return asMoves(move, begunByCutting(figures(), move.num))
     if (move.step !== 'sent' || isHandedOn) return []
-    const next = {...move, part: plan.processes[1]?.processId}
-    return [
-      ...asMoves(next, keptByCutting(figures().works, move)),
-      ...asMoves(move, begunBySending(figures(), move, receipts.get(workOf(move)) ?? [])),
-    ]
+    return asMoves(move, begunBySending(figures(), move, receipts.get(workOf(move)) ?? []))
   })
 }
 

@@ -231,7 +231,7 @@ class Workshop {
     const {bundle, done = 0} = taken[this.below(taken.length || 1)] ?? {}
     if (!bundle) return
     const inHands = bundle.pieces.filter(({place}) => place === 'in hands')
-    const flaws = this.kind.hasFlaws ? this.below(Math.min(3, inHands.length)) : 0
+    const flaws = this.kind.hasFlaws && done ? this.below(Math.min(3, inHands.length)) : 0
     for (const [i, piece] of inHands.entries())
       Object.assign(piece, {place: 'here', isFlawed: i < flaws, done: i < flaws ? done : done + 1})
     if (done === this.names.length - 1) for (const piece of bundle.pieces) piece.isFinished = true
