@@ -13,14 +13,15 @@ export const salesLines = ({who}: Books, where: Sql[]): Sql => sql`
     left join progress sent on sent.forBill = orders.id and sent.step = 'delivered' and sent.part = line.id
   where orders.factoryId = ${who.factoryId} and orders.flag > 0 and ${join([sql`true`, ...where], ' and ')})`
 
-export type Kept = {productId: number; spec1Id: number; spec2Id: number; sent: number; back: number}
+export type Kept = {productId: number; spec1Id: number; spec2Id: number; sent: number; back: number; came: number}
 
 /**
- * What a client has got of these styles, by colour and size, and what all his valid returns name, whether it has come or
- * not. Which order it was sold by is nobody's concern.
+ * What a client has got of these styles, by colour and size, what all his valid returns name, and what of that has come.
+ * Which order it was sold by is nobody's concern.
  */
 export const keptBy = (books: Books, clientId: number, styleIds: Iterable<number>): Kept[] =>
-  books.db.all<Kept>(sql`select productId, spec1Id, spec2Id, sum(max(sendNum, 0)) sent, -sum(min(num, 0)) back
+  books.db.all<Kept>(sql`select productId, spec1Id, spec2Id, sum(max(sendNum, 0)) sent, -sum(min(num, 0)) back,
+      -sum(min(sendNum, 0)) came
     from ${salesLines(books, [sql`clientId = ${clientId}`, sql`productId ${anyOf(styleIds)}`])}
     group by productId, spec1Id, spec2Id`)
 

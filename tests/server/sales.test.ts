@@ -273,7 +273,7 @@ test('goods that are exchanged leave on one bill and come back on another, each 
 })
 
 test('a client sends back what he got, at the price that he paid; more is asked about, and no void leaves too many', () => {
-  const {ask, books, shirt, skirt, client, other, linesOf, order, prepare, deliver, cells} = selling()
+  const {ask, books, shirt, skirt, store, client, other, linesOf, order, prepare, deliver, cells} = selling()
   const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
   const lastPrice = (clientId = client) => ask('trade-sales-order-getLastPrice', {clientId, productId: shirt})
   expect(lastPrice()).toBeNull()
@@ -305,6 +305,13 @@ test('a client sends back what he got, at the price that he paid; more is asked 
   ask('trade-sales-deliver-deleteBill', {id: gone.id})
   expect(ask('inv-matProductInvSkuRealTime', {matIds: shirt, pageSize: 0}).rows[0].invNum).toBe(10)
   expect(cells).toHaveLength(4)
+
+  // What was bought goes after it has come back: then the delivery and its return don't wait for each other.
+  for (const num of [10, -10]) order(linesOf(skirt, [num]), {}, {autoDeliver: '1', deliverInvId: store})
+  ask('mat-product-pur-bill-deleteBill', {id: books.where('garmentPurBill', {flag: 1})[0]?.id})
+  const [left, came] = books.where('salesDeliver', {flag: 1})
+  expect(() => ask('trade-sales-deliver-deleteBill', {id: came?.id})).toThrow(`请先作废${left?.billNo}`)
+  for (const bill of [left, came]) ask('trade-sales-deliver-deleteBill', {id: bill?.id})
 })
 
 test('five views of the open lines agree, by style and by client', () => {

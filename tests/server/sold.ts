@@ -42,6 +42,17 @@ const leftWith = (bills: Bill[], style: number, cell: number) =>
     return sum + order.sign * content.nums[cell]
   }, 0)
 
+/** What is in stock, and the last bill with which any left. */
+const inStock = (bills: Bill[], style: number, cell: number) => {
+  const moves = bills.flatMap(({kind, id, content}) => {
+    const order = kind === 'salesDeliver' && content.order.content
+    if (order) return order.style === style ? {id, num: -order.sign * content.nums[cell]} : []
+    return kind === 'garmentPurBill' && content.style === style && content.cell === cell ? {id, num: content.num} : []
+  })
+  const leaving = moves.filter(({num}) => num < 0).map(({id}) => id)
+  return {there: moves.reduce((sum, {num}) => sum + num, 0), last: Math.max(0, ...leaving)}
+}
+
 type Name = 'salesOrder' | 'salesDeliver' | 'salesReceipt'
 
 /** What clients order, get and pay. */
@@ -96,13 +107,18 @@ export const salesKinds: Record<Name, Kind> = {
     },
   }),
 
-  /** Nothing of which more was ordered than this. */
+  /** Nothing of which more came back than would be left, unless that has gone again with this. */
   salesDeliver: kind({
-    isUsed: ({content}, others) =>
+    isUsed: ({id, content}, others) =>
       content.order.content.sign > 0 &&
       content.nums.some((num: number, cell: number) => {
-        const left = leftWith(others, content.order.content.style, cell)
-        return left >= 0 && left < num
+        const {style} = content.order.content
+        const [left, {there, last}] = [leftWith(others, style, cell), inStock(others, style, cell)]
+        const came = others.reduce((sum, {kind, content}) => {
+          const {style: other, sign} = kind === 'salesDeliver' ? content.order.content : {style, sign: 1}
+          return other === style && sign < 0 ? sum + content.nums[cell] : sum
+        }, 0)
+        return left >= 0 && left < num && !(there < came && last <= id)
       }),
     content: fc.record({order: fc.nat(), warehouse: fc.nat(1), nums, chosen: fc.nat(30)}),
     near: (content, bills) => {

@@ -1,11 +1,11 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {warehouses} from '../../fixed/goods'
+import {qualified, warehouses} from '../../fixed/goods'
 import {deliveredOf, deliverState, keptBy} from '../../ledger/deliveries'
 import type {Books} from '../../store/books'
 import {anyOf, join, name, type Row, sql} from '../../store/db'
 import {int, lineRef, pieces, price, qty, ref, text} from '../../store/fields'
-import {bill, type ListsOf} from '../../store/kind'
+import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -81,9 +81,9 @@ salesDeliver.rules = {
     }
   },
   // The order keeps its version: a receipt that is being entered at the desk has nothing to do with the goods.
-  after({flag, clientId}, {details}, books) {
+  after(bill, {details}, books) {
     const {db} = books
-    if (flag < 0) refuseSentBack(clientId, details, books)
+    if (bill.flag < 0) refuseSentBack(bill, details, books)
     for (const id of new Set(details.map(line => line.salesOrderId ?? 0))) {
       const lines = db.all<{id: number; num: number}>(sql`select id, num from salesOrder_details where billId = ${id}`)
       update(db, 'salesOrder', {id, deliverFlag: deliverState(lines, deliveredOf(db, [id]))})
@@ -91,14 +91,21 @@ salesDeliver.rules = {
   },
 }
 
-/** Of ten that were delivered four came back: without the ten there would be four too many in stock. */
-function refuseSentBack(clientId: number, details: Line[], books: Books) {
+/**
+ * Of ten that were delivered four came back: without the ten there would be four too many in stock. But where the four are
+ * no longer there and nothing has left since, their return waits for this delivery to be made void.
+ */
+function refuseSentBack({id, clientId}: RecordOf<'salesDeliver'>, details: Line[], books: Books) {
   const leaving = details.filter(line => line.num > 0)
   const goods = ['productId', 'spec1Id', 'spec2Id'] as const
   for (const cell of keptBy(books, clientId, new Set(leaving.map(line => line.productId ?? 0)))) {
     const lines = leaving.filter(line => goods.every(field => line[field] === cell[field]))
-    const left = cell.sent - cell.back
-    if (left >= 0 || left + sum(lines.map(line => line.num)) < 0) continue
+    const [left, own] = [cell.sent - cell.back, sum(lines.map(line => line.num))]
+    if (left >= 0 || left + own < 0) continue
+    const {there, last} = books.db.get(sql`select sum(num) there, max(iif(num < 0, billId, 0)) last from
+      (select billId, sum(num) num from stock_move where matId = ${cell.productId} and spec1 = ${cell.spec1Id}
+        and spec2 = ${cell.spec2Id} and quality = ${qualified} group by billId)`) as Row
+    if (there - own < cell.came && last < id) continue
     const {billNo} =
       books.db.get(sql`select billNo from salesOrder_details line join salesOrder on salesOrder.id = billId
       where clientId = ${clientId} and flag > 0 and num < 0 and ${join(
