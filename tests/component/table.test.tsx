@@ -56,6 +56,15 @@ test('cells tell the row and the column that was pressed or typed into', async (
   await vi.waitFor(() => expect(handlers.onBatchValueChange).toHaveBeenCalledWith('6', 'num'))
 })
 
+test('sums of more than four digits are grouped, but neither codes nor what is typed', () => {
+  const sum: DataTableColumn<{code: string; sum: number; typed: number}> = {title: '入库量', key: 'sum', width: 80}
+  const header = [{...sum, key: 'code'}, sum, {...sum, key: 'typed', type: 'input'}] as (typeof sum)[]
+  const rows = [{code: '26001', sum: 11001.5, typed: 12000}]
+  render(<DataTableView item={{header, addtionValue: rows}} />, {wrapper: AppFrame})
+  for (const text of ['26001', '11,001.5']) screen.getByText(text)
+  screen.getByDisplayValue('12000')
+})
+
 test('a summary shows the second figure only beside a quantity', () => {
   const header = [{...name, key: 'size'}, ...['11', '12', '13'].map(key => ({title: key, key, width: 72}))]
   const {container} = render(

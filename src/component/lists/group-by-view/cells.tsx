@@ -12,6 +12,7 @@ import {InputCell, ProductCell, textOf} from '@/component/quantities/data-table-
 import type {TableRow} from '@/component/quantities/data-table-view/column'
 import {cellFont, figureIn, type TableScale} from '@/component/quantities/data-table-view/fit'
 import {valueAtPath} from '@/core/fieldPath'
+import {inGroups} from '@/core/numberUtil'
 import type {GroupColumn} from './groupByViewStore'
 
 const {colors} = DefaultTheme
@@ -76,8 +77,10 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
 const breakable = (text: string) => text.replace(/(\/|\d(?=[a-z]{1,3}$))(?=[\da-z]+$)/i, '$1\u200B')
 
 /** What a cell shows as a text. */
-export const shownIn = ({type, title, key}: GroupColumn, data: TableRow) =>
-  type === 'oper' ? title : breakable(textOf(valueAtPath(data, key)))
+export function shownIn({type, title, key}: GroupColumn, data: TableRow) {
+  const value = valueAtPath(data, key)
+  return type === 'oper' ? title : breakable(typeof value === 'number' ? inGroups(value) : textOf(value))
+}
 
 type GroupCellProps = CellProps & {
   handlers: {current: CellHandlers}

@@ -8,6 +8,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {valueAtPath} from '@/core/fieldPath'
+import {inGroups} from '@/core/numberUtil'
 import {Still} from '@/platform/sideways'
 import {ColumnHeading, InputCell, ProductCell, textOf} from './cells'
 import {type DataTableColumn, gapOf, type TableRow} from './column'
@@ -155,8 +156,10 @@ export const BodyRow = memo(Row, ({row, style, columns, ...before}, next) => {
 })
 
 /** A text, or something drawn. */
-export const shownIn = (column: DataTableColumn, row: TableRow, place: number) =>
-  column.cell ? column.cell(row, place) : valueAtPath(row, column.key)
+export function shownIn(column: DataTableColumn, row: TableRow, place: number) {
+  const value = column.cell ? column.cell(row, place) : valueAtPath(row, column.key)
+  return typeof value === 'number' && column.type !== 'input' ? inGroups(value) : value
+}
 
 type CellProps = Pick<RowProps, 'row' | 'place' | 'handlers'> & {column: DataTableColumn; table: TableScale}
 
