@@ -257,7 +257,7 @@ function refuseOverpaid(db: Db, billId: number, {owner, forBill, account, cents}
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
   const sign = traded < 0 ? -1 : 1
   const settled = sql`owner = ${owner} and forBill = ${forBill} and account <> 'traded'`
-  if (account === 'paid' && sign * cents < 0 && leastLeft(db, billId, cents, settled, sign) < 0) {
+  if (account !== 'traded' && sign * cents < 0 && leastLeft(db, billId, cents, settled, sign) < 0) {
     const user = lastUser(db, billId, settled, sql`* ${sign} < 0`, nameOf)
     throw new Refusal(`${nameOf(forBill)} 多结算的钱后来已抵扣或退回${user && `，请先作废${user}`}`, 'overpaid')
   }

@@ -122,9 +122,10 @@ test('of payments that use up what others have paid too much the last one can al
       ),
     })
   for (const id of [40, 41]) owed(id, 500)
-  pay(42, {41: 500})
+  pay(42, {41: 499}, {41: 1})
   owed(41, 300)
   pay(43, {41: -200, 40: 200})
+  expect(() => pay(42, {})).toThrow('多结算的钱后来已抵扣或退回')
   owed(41, 500)
   owed(40, 0)
   pay(44, {40: -200, 41: 200})
