@@ -24,6 +24,7 @@ const data = {
   billMoney: 300,
   paidMoney: 0,
   money: 1234.5,
+  totalNum: 12000,
   qzCaption: {staffId: '周敏'},
 }
 const textOf = (row: BillRowConfig) => {
@@ -44,6 +45,7 @@ test.each<[string, BillRowConfig]>([
   ['01-03 16:20', {type: 'bottom', key: 'billTime', dateFormat: 'MM-DD HH:mm'}],
   ['', {type: 'normal', title: '审核时间', key: 'auditTime', dateFormat: 'MM-DD HH:mm'}],
   ['', {type: 'normal', title: '供应商', key: 'billNo', hidden: true}],
+  ['总数：12,000', {type: 'boldValue', title: '总数', key: 'totalNum'}],
   ['', {type: 'custome', title: '款式'}],
   ['未付：¥1,234.50', {type: 'normal', title: '未付', key: 'money', valuePrefix: '¥'}],
 ])('a line reads "%s"', (text, row) => expect(textOf(row)).toBe(text))

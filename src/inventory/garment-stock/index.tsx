@@ -10,6 +10,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {MaterialType} from '@/core/enums'
+import {inGroups} from '@/core/numberUtil'
 import {wayToPlans} from '@/entries/wayTo'
 import {WarehouseHeading} from '../stock/warehouseHeading'
 import {ProductInvStore, qualities, type StyleInStock} from './productInvStore'
@@ -44,7 +45,7 @@ const Style = observer(({row, at: {store, navigation}}: {row: StyleInStock; at: 
         <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor}>
           库存{' '}
           <Txt size={16} bold figures color={DefaultTheme.colors.primaryInfoColor}>
-            {row.totalNum}
+            {inGroups(row.totalNum)}
           </Txt>
         </Txt>
       }

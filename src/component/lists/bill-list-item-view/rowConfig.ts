@@ -3,7 +3,7 @@ import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {DateUtils} from '@/core/date'
 import {type PathIn, valueAtPath} from '@/core/fieldPath'
-import {numberUtil, yuan} from '@/core/numberUtil'
+import {inGroups, numberUtil, yuan} from '@/core/numberUtil'
 
 /** How one value of a line looks. */
 export type BillRowEntry = {
@@ -86,6 +86,7 @@ const isMoney = ({valuePrefix}: BillRowEntry) => !!valuePrefix?.startsWith('¥')
 function textOf(entry: BillRowEntry, value: any): string {
   const {dateFormat, valuePrefix = '', unit} = entry
   if (isMoney(entry) && numberUtil.isNumber(value)) return yuan(value, valuePrefix)
-  const text = dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value
+  const sum = typeof value === 'number' ? inGroups(value) : value
+  const text = dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : sum
   return `${valuePrefix}${text}${unit ? ` ${unit}` : ''}`
 }
