@@ -8,7 +8,7 @@ import {sum} from '../store/num'
  * How the pieces of a plan go through its processes, by colour and size. It adds up what is booked, whatever the order in
  * which that was; what can't be told from sums is stored with the booking that knows it (`storedSteps.ts`).
  */
-export type Flow = {processes: PlanProcess[]; cells: CellFlow[]}
+type Flow = {processes: PlanProcess[]; cells: CellFlow[]}
 
 export type PlanProcess = {
   processId: number
@@ -32,8 +32,6 @@ export type CellFlow = Cell & {
   toCut: number
   /** So many can come into stock, as far as they were ordered. Below 0 where more did than were finished. */
   room: number
-  /** So many came through the last process twice, since they were mended. */
-  mended: number
   stockedIn: number
   /** What a stock-in proposes, by quality: `done` of what is finished, `free` where unfinished garments may come in. */
   proposed: Record<'done' | 'free', {good: number; defective: number; scrap: number}>
@@ -55,14 +53,13 @@ export type WorkFlow = PlanProcess & {
   isSent: boolean
   /** Still with factories and others to whom it was sent. */
   outside: number
-  of: (holder: number) => ReturnType<ReturnType<typeof standing>>
+  of: (holder: number) => ReturnType<typeof standing>
   /** In workers' hands; of knitting also what waits for them. */
   inHands: number
 }
 
-const [defective, scrap] = [2, 3]
-
-const nothingDone = () => ({
+const nothingDone = (process: PlanProcess) => ({
+  ...process,
   /** To whom it was sent. `kept`: of that he had cut so many himself, and never brought them. */
   holders: new Map<number, {sent: number; received: number; kept: number}>(),
   /** Came back, by quality. */
@@ -73,23 +70,22 @@ const nothingDone = () => ({
   loose: 0,
   /** In bundles: without what was defective already, and what became defective here. */
   taken: 0,
-  inHands: 0,
-  handedIn: 0,
+  broughtBack: 0,
   spoilt: 0,
+  /** As they were counted when they were handed in, with what was defective before. */
+  handedIn: 0,
+  flawedIn: 0,
 })
 type Work = ReturnType<typeof nothingDone>
 
 /** What is booked of a colour and size. */
 type Facts = ReturnType<typeof nothingBooked>
-const nothingBooked = (cell: Cell, processes: unknown[]) => ({
-  ...{spec1Id: cell.spec1Id, spec2Id: cell.spec2Id},
+const nothingBooked = ({spec1Id, spec2Id}: Cell, processes: PlanProcess[]) => ({
+  ...{spec1Id, spec2Id},
   ...{ordered: 0, cut: 0, begun: 0, early: 0},
   stockedIn: [0, 0, 0, 0],
   /** Whole garments that somebody has made elsewhere. */
   madeElsewhere: 0,
-  /** Bundles that went through the last process. */
-  inBundles: 0,
-  flawedInBundles: 0,
   works: processes.map(nothingDone),
 })
 
@@ -109,17 +105,16 @@ export class Booked {
   /** A row of the ledger, or a step of a bundle. */
   add(row: Row) {
     const facts = this.of({spec1Id: row.spec1, spec2Id: row.spec2})
-    const work = facts.works[this.processes.findIndex(({processId}) => processId === row.part)]
-    if (row.did) addHandling(facts, work, row)
-    else this.addMove(facts, work, row)
+    const work = facts.works.find(({processId}) => processId === row.part)
+    if (!row.did) this.addMove(facts, work, row)
+    else if (work) addHandling(work, row)
   }
 
   /** A step that is done with a bundle now, or taken back (`sign` -1). */
-  handle({did, processId: part, spec1Id: spec1, spec2Id: spec2, ...step}: Row, sign = 1) {
-    const {begun, qualityNum = 0, defectNum = 0} = step
-    const nums = {begun, qualityNum, defectNum, spoilt: Math.max(begun - qualityNum, 0)}
-    const signed = Object.entries(nums).map(([name, num]) => [name, sign * num])
-    this.add({did, part, spec1, spec2, ...Object.fromEntries(signed)})
+  handle(step: Row, sign = 1) {
+    const {did, processId: part, spec1Id: spec1, spec2Id: spec2, begun, qualityNum = 0, defectNum = 0} = step
+    const nums = {begun: sign * begun, qualityNum: sign * qualityNum, defectNum: sign * defectNum}
+    this.add({did, part, spec1, spec2, ...nums, spoilt: sign * atLeast0(begun - qualityNum)})
   }
 
   private addMove(facts: Facts, work: Work | undefined, {step, part, holder, quality, num, billType}: Row) {
@@ -144,26 +139,22 @@ export class Booked {
 
   /** `doneHere`: processes that workers of the house do. Whatever is here has been at the others if they were sent out. */
   figures(cell: Cell, doneHere?: ReadonlySet<number>): CellFlow {
-    return figuresOf(this, this.of(cell), doneHere)
+    return figuresOf(this.of(cell), this.isCut, doneHere)
   }
 }
 
 const wholeGarments = ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL
 
 /** A worker has taken bundles, or handed them in. */
-function addHandling(facts: Facts, work: Work | undefined, {did, begun, spoilt, qualityNum, defectNum}: Row) {
-  if (!work) return
+function addHandling(work: Work, {did, begun, spoilt, qualityNum, defectNum}: Row) {
   if (did === handling.out) {
     work.taken += begun
-    work.inHands += begun
     return
   }
-  work.inHands -= begun
-  work.handedIn += qualityNum
+  work.broughtBack += begun
   work.spoilt += spoilt
-  if (work !== facts.works.at(-1)) return
-  facts.inBundles += qualityNum + defectNum
-  facts.flawedInBundles += defectNum
+  work.handedIn += qualityNum
+  work.flawedIn += defectNum
 }
 
 export const atLeast0 = (num: number) => Math.max(num, 0)
@@ -173,7 +164,7 @@ const stillWith = (work: Work | undefined, holder: number) => {
 }
 
 /** How somebody stands before he is sent more. */
-const standing = (work: Work, before: Work | undefined) => (holder: number) => {
+function standing(work: Work, before: Work | undefined, holder: number) {
   const {sent = 0, received = 0, kept = 0} = work.holders.get(holder) ?? {}
   const told = before?.holders.get(holder)?.received ?? 0
   return {
@@ -191,7 +182,7 @@ function withSums(work: Work) {
   // What was sent out, or came back where that is more.
   const went = outside + sum(work.received)
   return {
-    ...{...work, outside, went, scrap, goodOutside},
+    ...{...work, outside, went, goodOutside, flawedOutside, scrap},
     into: went - work.again + work.taken,
     flawed: atLeast0(flawedOutside + work.spoilt - work.again),
   }
@@ -199,18 +190,18 @@ function withSums(work: Work) {
 type Sums = ReturnType<typeof withSums>
 
 /** How much of a colour and size was cut or knitted, and by whom. */
-function cuttingOf([first]: PlanProcess[], {ordered, cut, begun}: Facts, works: Sums[]) {
-  const [cutting, later] = first?.isCutting ? [works[0], works.slice(1)] : [undefined, works]
+function cuttingOf({ordered, cut, begun}: Facts, works: Sums[]) {
+  const [cutting, later] = works[0]?.isCutting ? [works[0], works.slice(1)] : [undefined, works]
 
   // Sent out to be cut, or for a later process to a factory that has cut it itself.
   const cutOutside = (cutting?.went ?? 0) + sum(later.map(work => work.begun))
   // Of new cloth: with what was cut outside no more than was ordered, unless there are tickets for more.
-  const cutHere = Math.min(begun, Math.max(ordered, cut, cutOutside) - cutOutside)
+  const cutHere = Math.min(begun, atLeast0(Math.max(ordered, cut) - cutOutside))
   // What is sewn was cut, whoever did that.
   const inWork = Math.max(cutOutside + cutHere, ...later.map(({into}) => into))
   // Tickets are made of pieces, but for what is still to be knitted.
-  const knitted = cutOutside + (cutting ? cutting.taken - cutting.inHands : 0)
-  const made = first?.isKnitting ? Math.min(knitted, inWork) : inWork
+  const knitted = cutOutside + (cutting?.broughtBack ?? 0)
+  const made = cutting?.isKnitting ? Math.min(knitted, inWork) : inWork
 
   // Whoever sews what he has cut doesn't bring it in between, though a receipt says so.
   const kept = [...(later[0]?.holders ?? [])].map(([holder, {kept}]) =>
@@ -221,31 +212,27 @@ function cuttingOf([first]: PlanProcess[], {ordered, cut, begun}: Facts, works: 
   return {cutHere, inWork, made, withoutTickets}
 }
 
-function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: ReadonlySet<number>): CellFlow {
+function figuresOf(facts: Facts, isCut: boolean, doneHere?: ReadonlySet<number>): CellFlow {
   const {ordered, cut} = facts
   const works = facts.works.map(withSums)
-  const {cutHere, inWork, made, withoutTickets} = cuttingOf(processes, facts, works)
+  const {cutHere, inWork, made, withoutTickets} = cuttingOf(facts, works)
   const stockedIn = sum(facts.stockedIn)
   const last = works.at(-1)
   // In all qualities.
-  const finished = sum([...(last?.received ?? []), facts.inBundles, facts.madeElsewhere])
-  const mended = last?.again ?? 0
+  const finished = (last ? sum(last.received) + last.handedIn + last.flawedIn : 0) + facts.madeElsewhere
 
   // For each process what is good of the nearest earlier one in which any pieces were.
   let ready = isCut ? made : ordered
   let before: Work | undefined
   const flows = works.map((work, place): WorkFlow => {
-    const process = processes[place] as PlanProcess
-    const {isCutting, isKnitting} = process
-    const {into, outside, flawed, again, begun, scrap} = work
+    const {processId, isCutting, into, outside, flawed, scrap} = work
     const isSent = work.went > 0
     // A bundle that is here has been with whoever does this outside: for it, all that was ready has come through.
-    const isPassed = isSent && !!doneHere && !doneHere.has(process.processId)
+    const isPassed = isSent && !!doneHere && !doneHere.has(processId)
     // Whoever does two processes in a row has the same pieces for both.
     const straightOn = [...work.holders.keys()].map(holder =>
       Math.min(stillWith(work, holder), stillWith(before, holder)),
     )
-    const of = standing(work, before)
     const waiting = isCutting ? cutHere - work.taken : ready - into + sum(straightOn)
     const cameThrough = (isCutting ? made : ready) - (isPassed ? 0 : outside) - flawed - scrap
     const good = isCutting || isPassed ? cameThrough : work.goodOutside + work.handedIn
@@ -254,29 +241,29 @@ function figuresOf({processes, isCut}: Booked, facts: Facts, doneHere?: Readonly
     // What came into stock before it was finished isn't sent out any more.
     const early = work === last ? atLeast0(stockedIn - finished) : 0
     const toSend = atLeast0(isCutting ? ordered - inWork : waiting - early)
-    const inHands = isKnitting ? inWork - made : work.inHands
-    return {...process, into, flawed, again, begun, scrap, waiting, toSend, isSent, outside, inHands, of}
+    const inHands = work.isKnitting ? inWork - made : work.taken - work.broughtBack
+    const of = (holder: number) => standing(work, works[place - 1], holder)
+    return {...work, waiting, toSend, isSent, inHands, of}
   })
   return {
     ...{spec1Id: facts.spec1Id, spec2Id: facts.spec2Id, ordered, cut, inWork, withoutTickets, stockedIn},
     toCut: atLeast0(ordered - inWork) + withoutTickets,
     room: last ? finished + facts.early - stockedIn : ordered - stockedIn,
-    mended,
-    proposed: proposedOf(facts, flows, last ? finished - mended : ordered),
+    proposed: proposedOf(facts, works, last ? finished - last.again : ordered),
     works: flows,
   }
 }
 
 /** `finished` without what came through the last process twice. */
-function proposedOf({ordered, stockedIn, flawedInBundles, works}: Facts, flows: WorkFlow[], finished: number) {
-  const {received = [], again = 0} = works.at(-1) ?? {}
+function proposedOf({ordered, stockedIn}: Facts, works: Sums[], finished: number) {
+  const {flawedOutside = 0, flawedIn = 0, again = 0, scrap = 0} = works.at(-1) ?? {}
   const [, goodIn = 0, defectiveIn = 0, scrapIn = 0] = stockedIn
-  const flaws = atLeast0((received[defective] ?? 0) + flawedInBundles - again - defectiveIn)
-  const scraps = atLeast0((received[scrap] ?? 0) - scrapIn)
+  const flaws = atLeast0(flawedOutside + flawedIn - again - defectiveIn)
+  const scraps = atLeast0(scrap - scrapIn)
   const open = atLeast0(Math.min(finished, ordered) - sum(stockedIn))
   const scrapDone = Math.min(scraps, open)
   const defectiveDone = Math.min(flaws, open - scrapDone)
-  const spoilt = Math.max(sum(flows.map(work => work.flawed + work.scrap)), defectiveIn + scrapIn)
+  const spoilt = Math.max(sum(works.map(work => work.flawed + work.scrap)), defectiveIn + scrapIn)
   const goodDone = open - scrapDone - defectiveDone
   return {
     done: {good: goodDone, defective: defectiveDone, scrap: scrapDone},
@@ -285,9 +272,7 @@ function proposedOf({ordered, stockedIn, flawedInBundles, works}: Facts, flows: 
   }
 }
 
-const ownSteps = ['ordered', 'cut', 'begun', 'early', 'stockedIn']
-const sentSteps = ['sent', 'handedOn', 'received', 'again', 'loose', 'kept']
-export const flowSteps = [...ownSteps, ...sentSteps]
+export const flowSteps = 'ordered cut begun early stockedIn sent handedOn received again loose kept'.split(' ')
 
 /** Of a plan's first process: cloth becomes pieces in it. */
 export const isCutting = sql`(ifnull(consumerMatTypeBit, 0) & 1 or name glob '*[裁织]*')`
@@ -369,7 +354,7 @@ export const flow = (db: Db, planId: number) => flowsOf(db, [planId]).get(planId
 /** Of one colour and size, also where nothing is booked of it. */
 export const cellFlow = (db: Db, planId: number, cell: Cell): CellFlow => planOf(db, planId, cell).figures(cell)
 
-export type Ring = PlanProcess & {into: number; through: number}
+type Ring = PlanProcess & {into: number; through: number}
 
 /**
  * How far the processes of some plans have got: a worker of the house who takes a bundle does them as a factory does. All

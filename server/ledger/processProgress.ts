@@ -19,7 +19,7 @@ export const processCells = (which: Sql, from = allProgress) => sql`
 const summed = (step: Step) => sql`
   (select ifnull(sum(num), 0) from progress where forBill = line.billId and step = ${step} and part = line.processId)`
 
-export type ProcessTotals = {planId: number; processId: number; processName: string; sent: number; received: number}
+type ProcessTotals = {planId: number; processId: number; processName: string; sent: number; received: number}
 
 /** Each process of some plans in their order, also those of which nothing was sent out yet. */
 export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[] =>
@@ -29,7 +29,7 @@ export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[
     from producePlan_processes line join process on process.id = line.processId
     where line.billId ${anyOf(planIds)} order by line.id`)
 
-export type ProcessorTotals = {
+type ProcessorTotals = {
   processId: number
   processorId: number
   name: string

@@ -18,14 +18,11 @@ import {following} from './tables'
  */
 type Stored = {[step in (typeof following)[number] | 'early']?: number}
 
-/** What was cut here of new cloth; the rest has got its tickets after it came back from whoever cut it. */
-const begunByCutting = ({withoutTickets}: CellFlow, num: number) => ({begun: atLeast0(num - withoutTickets)})
-
 /**
  * What is sent out is to be repaired, all of it or what is more than waits there or was ever cut, if that many became flawed:
  * by any receipt, since it may be entered later. Else its factory cuts itself what nobody has cut.
  */
-function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move: Row, receipts: Row[]): Stored {
+function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move: Row, moves: Row[]): Stored {
   const {part, holder, num: all} = move
   const place = works.findIndex(work => work.processId === part)
   const [before, work] = [works[place - 1], works[place]]
@@ -35,16 +32,16 @@ function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move
   const [into, waiting] = [work.into - back, work.waiting + back]
   // Whoever cuts them gets them new.
   const flawed = canKeep < all ? work.flawed : 0
-  if (all <= flawed && all !== waiting) return {again: all}
   // Scrap goes no further.
   const there = inWork - sum(works.slice(0, place).map(({scrap}) => scrap))
   // Whoever has cut some himself also cuts the others that were ordered.
   const more = atLeast0(into + all - Math.max(there, work.begun && ordered))
-  const found = more && foundOf(work.outside, move, receipts) - work.again
-  const mended = more <= Math.max(found, flawed) ? more : 0
-  const again = all === waiting + flawed ? flawed : mended
+  const mended = more <= flawed || more <= foundOf(work.outside, move, moves) - work.again ? more : 0
+  // All flawed ones go with all that wait, or some go alone, unless just as many wait.
+  const isClear = all === waiting + flawed || (all <= flawed && all !== waiting)
+  const again = isClear ? Math.min(all, flawed) : mended
   const num = all - again
-  const begun = atLeast0(into + num - there)
+  const begun = num && atLeast0(into + num - there)
   if (!before?.isCutting) return {again, begun}
   const kept = Math.min(num - begun, canKeep)
   const others = num - begun - kept
@@ -55,14 +52,11 @@ function begunBySending({works, ordered, inWork, withoutTickets}: CellFlow, move
 }
 
 /** Flawed pieces that he can have been sent: of later receipts only those that bring what was outside by then. */
-function foundOf(outside: number, {billId}: Row, receipts: Row[]) {
-  const bills = [...Map.groupBy(receipts, receipt => receipt.billId as number)].sort(([a], [b]) => a - b)
-  let left = outside
-  const before = bills.filter(([id, rows]) => {
-    if (id > billId) left -= sumOf(rows)
-    return left >= 0
-  })
-  return sumOf(before.flatMap(([, rows]) => rows).filter(({quality}) => quality === defective))
+function foundOf(outside: number, sent: Row, moves: Row[]) {
+  const isSame = ({part, spec1, spec2}: Row) => part === sent.part && spec1 === sent.spec1 && spec2 === sent.spec2
+  const receipts = moves.filter(move => move.step === 'received' && isSame(move))
+  const backBy = (until: number) => sumOf(receipts.filter(({billId}) => billId > sent.billId && billId <= until))
+  return sumOf(receipts.filter(({billId, quality}) => quality === defective && backBy(billId) <= outside))
 }
 const sumOf = (rows: Row[]) => sum(rows.map(({num}) => num))
 
@@ -77,13 +71,10 @@ export const sinceMended = (
   db: Db,
   {id, producePlanId, processId}: {id: number; producePlanId: number; processId: number},
 ) =>
-  Math.min(
-    id,
-    db.get(sql`select min(billId) first from progress_move
-      where forBill = ${producePlanId} and part = ${processId} and step in ('begun', 'again') and exists (select 1
-        from progress_move where forBill = ${producePlanId} and billId = ${id} and quality = ${defective})`)?.first ??
-      id,
-  )
+  db.get(sql`select min(billId) first from progress_move
+    where forBill = ${producePlanId} and part = ${processId} and billId < ${id} and step in ('begun', 'again') and exists (
+      select 1 from progress_move where forBill = ${producePlanId} and billId = ${id} and quality = ${defective})`)
+    ?.first ?? id
 
 export type Followed = {
   /** The first bill, or step of a bundle, that was entered, taken back or put right. */
@@ -98,21 +89,15 @@ export type Followed = {
  */
 export function followBookings(db: Db, planId: number, {since, isOlder = false}: Followed): Booked {
   const plan = new Booked(processesOf(db, sql`= ${planId}`).get(planId) ?? [])
-  const columns = sql`billId, billType, factoryId, forBill, time, step, part, spec1, spec2, holder, quality`
-  const moves = db.all(sql`select ${columns}, sum(num) num
-    from (select *, iif(id < ${since}, 0, id) billId, iif(id < ${since}, '', at) time
-      from (select billId id, time at, billType, factoryId, forBill, step, part, spec1, spec2, holder, quality, num
-        from progress_move where forBill = ${planId} and step ${anyOf(flowSteps)}))
-    group by ${columns} having sum(num) <> 0`)
-  const receipts = Map.groupBy(
-    moves.filter(({step}) => step === 'received'),
-    workOf,
-  )
+  const moves = db.all(sql`select iif(billId < ${since}, 0, billId) billId, billType, factoryId, forBill,
+      iif(billId < ${since}, '', time) time, step, part, spec1, spec2, holder, quality, sum(num) num
+    from progress_move where forBill = ${planId} and step ${anyOf(flowSteps)}
+    group by 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11 having sum(num) <> 0`)
   const bills = Map.groupBy([...moves, ...handlings(db, sql`= ${planId}`, since)], row => row.billId as number)
   for (const [billId, rows] of [...bills].sort(([a], [b]) => a - b)) {
     const stored = billId ? rows.filter(({step}) => following.includes(step)) : []
     const booked = rows.filter(row => !stored.includes(row))
-    const wanted = billId ? [...followingOf(plan, booked, receipts), ...(isOlder ? letIn(plan, booked) : [])] : []
+    const wanted = billId ? [...followingOf(plan, booked, moves), ...(isOlder ? letIn(plan, booked) : [])] : []
     for (const row of [...booked, ...wanted]) plan.add(row)
     const before = stored.map(move => ({...move, num: -move.num}))
     for (const move of added([...wanted, ...before], ['time', 'step', 'part', 'spec1', 'spec2', 'holder'], 'num'))
@@ -122,15 +107,14 @@ export function followBookings(db: Db, planId: number, {since, isOlder = false}:
 }
 
 const cellOf = ({spec1, spec2}: Row) => ({spec1Id: spec1, spec2Id: spec2})
-const workOf = ({part, spec1, spec2}: Row) => [part, spec1, spec2].join()
 
-function followingOf(plan: Booked, booked: Row[], receipts: Map<string, Row[]>): Row[] {
+function followingOf(plan: Booked, booked: Row[], moves: Row[]): Row[] {
   const isHandedOn = booked.some(({step}) => step === 'handedOn')
   return booked.flatMap(move => {
     const figures = () => plan.figures(cellOf(move))
-    if (move.step === 'cut') return asMoves(move, begunByCutting(figures(), move.num))
-    if (move.step !== 'sent' || isHandedOn) return []
-    return asMoves(move, begunBySending(figures(), move, receipts.get(workOf(move)) ?? []))
+    // Others have got their tickets after they came back from whoever cut them.
+    if (move.step === 'cut') return asMoves(move, {begun: atLeast0(move.num - figures().withoutTickets)})
+    return move.step === 'sent' && !isHandedOn ? asMoves(move, begunBySending(figures(), move, moves)) : []
   })
 }
 

@@ -40,7 +40,7 @@ const aheadOf = (works: WorkFlow[], processId: number | null, here: ReadonlySet<
 const isEnough = (num: number, good: number) => 2 * num >= good
 
 export type Process = {id: number; name: string}
-export type Outside = {processId: number; processName: string; name: string; num: number}
+type Outside = {processId: number; processName: string; name: string; num: number}
 export type Open = {
   /** For these it can be handed out, the nearest first. */
   open: Process[]

@@ -39,7 +39,8 @@ export function askAboutMended(books: Books, planId: number, lines: Cell[]) {
   const {db} = books
   const came = new Set(lines.map(keyOf))
   const twice = flow(db, planId).cells.flatMap(cell => {
-    const num = Math.min(cell.mended, cell.mended - cell.room)
+    const {again = 0} = cell.works.at(-1) ?? {}
+    const num = Math.min(again, again - cell.room)
     return num > 0 && came.has(keyOf(cell)) ? {...cell, num} : []
   })
   if (!twice.length) return
