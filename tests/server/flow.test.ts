@@ -52,6 +52,9 @@ const examples = `
 60 ordered, send 裁剪 20, back 裁剪 20, send 车缝 20, send 裁剪 20 | to cut: 20
 60 ordered, send 裁剪 20, send 车缝 20, back 裁剪 20, send 裁剪 20 | to cut: 20
 60 ordered, send 裁剪 20, send 车缝 20 乙, back 裁剪 20 | to cut: 40
+60 ordered, cut 20, send 裁剪 20, send 车缝 20, send 车缝 20, back 裁剪 20, send 裁剪 20, back 裁剪 20 | to cut: 20
+60 ordered, cut 20 20, 车缝 a 15+5, send 车缝 22 | to cut: 20
+40 ordered, cut 10 10, 车缝 a, send 整烫 10, back 整烫 8+2, 车缝 b 5+5, send 整烫 7 | ring 整烫: 8/15
 40 ordered, cut 20, 车缝 a 15+5, send 裁剪 4, send 车缝 4 | to cut: 16; ring 车缝: 20/24
 60 ordered, send 裁剪 7, send 车缝 7, back 裁剪 7, send 裁剪 13, send 车缝 13, back 裁剪 13 | to cut: 40
 20 ordered (织片 套口), cut 10 10 | ring 织片: 0/20; to cut: 0; to send 套口: 0; open a: 织片
