@@ -10,7 +10,7 @@ import type {Books} from '../../store/books'
 import {namesOf, telling} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
-import type {Answered, Draft, FullAnswered} from '../../store/kind'
+import type {Draft} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
@@ -75,36 +75,45 @@ const sumsBy = (rows: {matId: number; num: number}[]) => {
 const places = (ids: string | null) => new Map(idsIn(ids).map((id, place) => [id, place]))
 
 /** In the order in which the header names them: SKUs that came later stand where they belong. */
-function ordered(material: Material, header: Row, skus: Row[]): Row[] {
-  const [first, second] = material === 'fabric' ? ['colorIds', ''] : ['spec2Ids', 'spec1Ids']
-  const [outer, inner] = [places(header[first]), places(header[second])]
+function ordered<Sku extends Row>(skus: Sku[], first?: string | null, second?: string | null): Sku[] {
+  const [outer, inner] = [places(first ?? ''), places(second ?? '')]
   const placeOf = (sku: Row) => 1000 * (outer.get(sku.colorId ?? sku.spec2Id) ?? 0) + (inner.get(sku.spec1Id) ?? 0)
   return skus.toSorted((a, b) => placeOf(a) - placeOf(b))
 }
 
-type Full<M extends Material> = Omit<FullAnswered<M>, 'mainBean' | 'details'> & {
-  mainBean: Answered<M> & {colorCardDictId?: number}
-  details: (FullAnswered<M>['details'][number] & Record<`${M}Id`, number> & {colorProps?: string; specId?: number})[]
-}
-
-const getFull = <M extends Material>(material: M) =>
-  ({
-    right: anyFunction,
-    run(sent, books): Full<M> {
-      const {mainBean, purchaseProperties, details}: Row = books.get(material, sent.id('id'))
-      const colors = books.referred('dict', details, 'colorId')
-      const skus = ordered(material, mainBean, details).map(sku => ({
-        ...sku,
-        [`${material}Id`]: mainBean.id,
-        ...(material === 'fabric'
-          ? {colorProps: JSON.stringify(colors.get(sku.colorId)?.props ?? {})}
-          : {specId: sku.spec1Id}),
-      }))
+const fullFabric = {
+  right: anyFunction,
+  run(sent, books) {
+    const {mainBean, purchaseProperties, details} = books.get('fabric', sent.id('id'))
+    const colors = books.referred('dict', details, 'colorId')
+    return {
       // A card's code is the id of its entry.
-      mainBean.colorCardDictId = mainBean.colorCardId
-      return {mainBean, purchaseProperties, details: skus} as unknown as Full<M>
-    },
-  }) satisfies SignedIn
+      mainBean: {...mainBean, colorCardDictId: mainBean.colorCardId},
+      purchaseProperties,
+      details: ordered(details, mainBean.colorIds).map(sku => ({
+        ...sku,
+        fabricId: mainBean.id,
+        colorProps: JSON.stringify(colors.get(sku.colorId)?.props ?? {}),
+      })),
+    }
+  },
+} satisfies SignedIn
+
+const fullAccessories = {
+  right: anyFunction,
+  run(sent, books) {
+    const {mainBean, purchaseProperties, details} = books.get('accessories', sent.id('id'))
+    return {
+      mainBean,
+      purchaseProperties,
+      details: ordered(details, mainBean.spec2Ids, mainBean.spec1Ids).map(sku => ({
+        ...sku,
+        accessoriesId: mainBean.id,
+        specId: sku.spec1Id,
+      })),
+    }
+  },
+} satisfies SignedIn
 
 const save = (material: Material) =>
   ({
@@ -147,14 +156,14 @@ const append = (typeId: DictCodes, field: 'spec1Ids' | 'spec2Ids') =>
 
 export const materialOperations = {
   'qz-fact-erp-mat-fabric-list': materialList('fabric'),
-  'qz-fact-erp-mat-fabric-getFull': getFull('fabric'),
+  'qz-fact-erp-mat-fabric-getFull': fullFabric,
   'qz-fact-erp-mat-fabric-saveFull': save('fabric'),
   'qz-fact-erp-mat-fabric-enable': enable('fabric', basic.fabric.disabled),
   'qz-fact-erp-mat-fabric-disable': disable('fabric', basic.fabric.disabled),
   'qz-fact-erp-mat-fabric-batchEnable': enable('fabric', basic.fabric.disabled),
   'qz-fact-erp-mat-fabric-batchDisable': disable('fabric', basic.fabric.disabled),
   'qz-fact-erp-mat-accessories-list': materialList('accessories'),
-  'qz-fact-erp-mat-accessories-getFull': getFull('accessories'),
+  'qz-fact-erp-mat-accessories-getFull': fullAccessories,
   'qz-fact-erp-mat-accessories-saveFull': save('accessories'),
   'qz-fact-erp-mat-accessories-enable': enable('accessories', basic.accessories.disabled),
   'qz-fact-erp-mat-accessories-disable': disable('accessories', basic.accessories.disabled),
